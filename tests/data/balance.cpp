@@ -294,13 +294,16 @@ TEST_F(Balance, EveryLevelOpensSomething) {
         EXPECT_TRUE(opened.contains(level)) << "nothing new at level " << level;
 }
 
-// Whoever can't pay for a new room sends those home who need it, and is late for the next one too.
+// Whoever can't pay for a new room sends those home who need it, and is late for the next one too. In the first
+// evenings a part of it is earned with patients.
 TEST_F(Balance, ALevelPaysForTheRoomsThatItOpens) {
+    constexpr int all_from_level = 20;
     for (int level = 5; level <= 200; ++level) {
         int price = 0;
         for (const RoomTypeRow& room : RoomTypeRow::all())
             price += room.unlock_lv == level ? room.need_money : 0;
-        EXPECT_LE(price, HospitalLevelRow::get(level)->num5) << "at level " << level;
+        EXPECT_LE(level < all_from_level ? price / 2 : price, HospitalLevelRow::get(level)->num5)
+            << "at level " << level;
     }
 }
 

@@ -5,24 +5,27 @@ from common import read, rounded, worth, write
 
 TOP = 200
 
+# Until level 20, a gift pays for this part of a new room: the rest is earned with patients.
+EARNED = 0.6
+
 # The first levels are set by hand: experience, room types, research, two gifts. From the thirteenth on they bring
 # the land cards that cures bring least of: else the rooms of level 20 come long before there is a place for them.
 FIRST = [
     (55, 0, 0, 0, 0, 0, 0, 0, 0),
-    (250, 0, 101, 300, 0, 60005, 38000, 60000, 30),
-    (500, 0, 0, 302, 0, 60005, 50000, 0, 0),
-    (3000, 0, 0, 0, 7002, 60005, 30000, 60001, 3),
-    (6000, 0, 0, 201, 7101, 60005, 50000, 60002, 3),
-    (7500, 0, 0, 0, 0, 0, 0, 0, 0),
-    (8700, 0, 0, 102, 0, 60005, 40000, 0, 0),
-    (10500, 0, 0, 0, 0, 0, 20000, 0, 0),
+    (250, 0, 101, 300, 0, 60005, 8000, 60000, 30),
+    (500, 0, 0, 302, 0, 60005, 10000, 0, 0),
+    (3000, 0, 0, 0, 7002, 60005, 20000, 60001, 3),
+    (6000, 0, 0, 201, 7101, 60005, 36000, 60002, 3),
+    (7500, 0, 0, 0, 0, 60005, 8000, 0, 0),
+    (8700, 0, 0, 102, 0, 60005, 15000, 0, 0),
+    (10500, 0, 0, 0, 0, 0, 0, 0, 0),
     (12000, 0, 0, 0, 0, 0, 0, 0, 0),
-    (14000, 0, 0, 103, 7102, 60005, 40000, 60000, 30),
-    (16000, 0, 0, 0, 0, 60005, 10000, 0, 0),
-    (18000, 0, 0, 202, 7201, 60005, 70000, 0, 0),
-    (21000, 0, 0, 0, 7003, 60005, 30000, 60003, 12),
-    (25000, 0, 0, 0, 0, 60005, 10000, 60003, 12),
-    (29000, 0, 0, 203, 7202, 60005, 65000, 60002, 12),
+    (14000, 0, 0, 103, 7102, 60005, 20000, 60000, 30),
+    (16000, 0, 0, 0, 0, 60005, 5000, 0, 0),
+    (18000, 0, 0, 202, 7201, 60005, 34000, 0, 0),
+    (21000, 0, 0, 0, 7003, 60005, 12000, 60003, 12),
+    (25000, 0, 0, 0, 0, 60005, 5000, 60003, 12),
+    (29000, 0, 0, 203, 7202, 60005, 34000, 60002, 12),
 ]
 
 
@@ -51,7 +54,7 @@ BOOKS_FROM, THICK_BOOK, BOOKS = 20, 60012, 10
 def gifts(level):
     """Money for the new rooms, and gems, land cards or books."""
     rooms = sum(room["need_money"] for room in read("build").values() if room["unlock_lv"] == level)
-    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms))
+    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms * (1 if level >= 20 else EARNED)))
     if level % 10 == 0:
         return 60005, money, 60000, 30
     if level < BOOKS_FROM:

@@ -13,6 +13,10 @@ CURE = [(1, 5), (5, 14), (10, 38), (15, 66), (20, 68), (30, 79), (50, 108), (80,
 # The first evening's staff are beginners still.
 EASIER = {201001: 47, 201002: 66, 202003: 110}
 
+# What a cure pays before any room is improved, all visits together: a young hospital lives by it. Later the levels of the
+# rooms pay more and more; the diseases from the last of these on have their fees by hand (`money_index`).
+FEES = [(1, 450), (10, 340), (20, 250), (50, 200)]
+
 # Seconds between two arrivals, patients in the house at once and in a day, staff, litter. From level 10 on more come
 # than a hospital can treat, so that the house is often full: who treats faster treats more.
 FREQUENCY = [(1, 8), (2, 10), (3, 20), (5, 16), (8, 13), (10, 12), (15, 10), (19, 9), (20, 7), (25, 6), (150, 6),
@@ -96,7 +100,12 @@ def disease_row(disease):
     level = min(kind["unlock_level"] for kind in patients.values() if kind["disease"] == disease["id"])
     steps = 1 + sum(1 for step in range(1, 8) if disease[f"lv{step}"])
     cure = EASIER.get(disease["id"]) or rounded(steps * at(level, CURE), 2 if level < 100 else 3)
-    return {**disease, "vod": cure}
+    tenths = disease["money_index"]
+    if level < FEES[-1][0]:
+        on_the_way = [99, disease["heal"], *(disease[f"lv{step}"] for step in range(1, 8))]
+        tenths = at(level, [(at_level, 10 * pays) for at_level, pays in FEES]) // sum(
+            room_types[room]["heal_money"] for room in on_the_way if room)
+    return {**disease, "vod": cure, "money_index": tenths}
 
 
 def queue_row(level):
@@ -175,6 +184,7 @@ def emergency_row(level, variant):
 
 
 patients = read("patient")
+room_types = read("build")
 levels = read("buildup")
 diseases = {disease["id"]: disease_row(disease) for disease in read("disease").values()}
 write("disease", diseases.values())

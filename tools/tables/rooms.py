@@ -24,9 +24,11 @@ FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: 
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
 OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17.4, 19.3, 21.7, 28, 38, 48.2, 57.1, 71, 85.4, 92.7, 100)
 
-# The first upgrade of a room costs a twelfth of what the room does, and at least so much; each further one costs nearly half
+# The first upgrade of a room costs a tenth of what the room does, and at least so much; each further one costs nearly half
 # as much again as the one before.
-FIRST_UPGRADE, DEARER = 3400, 1.4
+FIRST_UPGRADE, DEARER = 4200, 1.4
+# In the rooms of the first evening the first ones are soon earned, and the next ones are what one saves for.
+FIRST_PRICES = (2000, 4000, 7000, 13000, 20000)
 
 # So much more a visit teaches with each level, and a little less in rooms of the first evenings up to their fifth: who
 # stops caring for a good hospital feels it soon.
@@ -74,7 +76,9 @@ def room_level(room, level):
         row[column] = new + step * level
     if level:
         row["unlock"] = unlock(room, level)
-        row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 12) * DEARER ** (level - 1))
+        row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 10) * DEARER ** (level - 1))
+        if kind(room) in FIRST_LEVELS and level <= len(FIRST_PRICES):
+            row["cost"] = FIRST_PRICES[level - 1]
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
         if level <= len(FIRST_SECONDS):
             row["cd"] = FIRST_SECONDS[level - 1]
