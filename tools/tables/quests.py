@@ -158,9 +158,8 @@ NEW_ILLNESS, NEW_ROOM = 660151, 660152
 
 
 def work(level):
-    """Half an hour of what a hospital does every day, one after the other. A grown one does twice as much, and earns
-    several times what `worth` says. From level 20 on, the player decides alone which rooms are improved, and when."""
-    times, hours = (2, 1.5) if level >= 35 else (1, 0.4)
+    """Half an hour of what a hospital does every day, one after the other. A grown one does twice as much. From level 20 on, the player decides alone which rooms are improved, and when."""
+    times, hours = (2, 0.6) if level >= 35 else (1, 0.4)
     cures = rounded(min((40 + 1.5 * level) * times, MOST_CURES), 2)
     return [(660142, CURE, cures, 0, 0), (660144, EARN, rounded(worth(level) * hours), 0, 0),
             (660146, DAILY, 2 * times, 0, BOARD), *([(660148, UPGRADE, 2, 0, ROOMS)] if level < 20 else []),
