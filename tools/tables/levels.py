@@ -45,19 +45,13 @@ def opened(level):
     return ([0, 0, 0] + rooms)[-3:] + [max(research, key=lambda tech: (tech % 100 > 1, tech), default=0)]
 
 
-# From this level on, every other one brings thick books: the staff of a hospital with a name have to grow with it.
-BOOKS_FROM, THICK_BOOK, BOOKS = 20, 60012, 10
-
-
 def gifts(level):
-    """Money for the new rooms, and gems, land cards or books."""
+    """Money for the new rooms, and gems or land cards."""
     rooms = sum(room["need_money"] for room in read("build").values() if room["unlock_lv"] == level)
     money = rounded(max(worth(level) * (0.4 if level % 5 == 0 else 0.1), rooms * (1 if level >= 20 else EARNED)))
     if level % 10 == 0:
         return 60005, money, 60000, 30
-    if level < BOOKS_FROM:
-        return 60005, money, 60001 + level % 3, (level + 8) // 2
-    return 60005, money, *((THICK_BOOK, BOOKS) if level % 2 else (60001 + level % 3, level + 8))
+    return 60005, money, 60001 + level % 3, (level + 8) // 2
 
 
 def level_row(level):
