@@ -26,7 +26,7 @@
 namespace {
 
 // The kept hospitals end here.
-constexpr int longest_played = 49;
+constexpr int longest_played = 60;
 
 constexpr int toilet = 302;
 

@@ -240,6 +240,5 @@ class Newcomer {
     std::map<int, double> busy_;             // and how many of its rooms are busy
     std::map<LeaveReason, double> board_;    // why patients left lately
     double litter_ = 0, idle_cleaners_ = 0;  // lately
-    bool is_doctors_turn_ = false;
     engine::Registration happenings_, emergency_ended_, challenge_ended_, door_ended_, share_came_;
 };

@@ -61,6 +61,17 @@ const RosterMember* weakest(int kind) {
     return worst;
 }
 
+// The hospital learns from whoever cures: of these, the one with the fewest stars.
+const RosterMember* nextPupil() {
+    const RosterMember* pupil = nullptr;
+    for (const auto& [id, member] : staff().getMembers()) {
+        const Room* const room = RoomMgr::getInstance().find(member.room_id);
+        if (!room || room->getRoomType() < pharmacy || room->getRoomType() >= rest_room) continue;
+        if (!pupil || member.star < pupil->star) pupil = &member;
+    }
+    return pupil;
+}
+
 }  // namespace
 
 // One for each room, and one more of a kind for every eight, since they rest. Then cleaners, and more of them
@@ -165,20 +176,18 @@ bool Newcomer::study() {
     return true;
 }
 
-// Experience goes to whoever treats worst: from the cabinet, and from books.
+// With what the cabinet holds, and with books.
 bool Newcomer::teach() {
-    const auto* const pupil = weakest(numberOf(doctor) && is_doctors_turn_ ? doctor : nurse);
+    const auto* const pupil = nextPupil();
     if (!pupil || pupil->star >= top_star) return false;
     auto& safes = Safes::getInstance();
     if (safes.share(Safe::cabinet) >= 0.5f) {
         safes.requestDistributeExp(pupil->id, safes.info(Safe::cabinet).Filled);
-        is_doctors_turn_ = !is_doctors_turn_;
         return true;
     }
     for (int book = first_book; book <= last_book; ++book) {
         if (Belongings::getInstance().owned(book) <= 0) continue;
         ServerLink::getInstance().send("use_expbook", {{"item", book}, {"m_id", pupil->id}});
-        is_doctors_turn_ = !is_doctors_turn_;
         return true;
     }
     return false;

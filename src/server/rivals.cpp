@@ -1,7 +1,6 @@
 #include "server/rivals.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "data/tournament.h"
@@ -63,14 +62,16 @@ std::vector<int> reached(const Player& neighbour, const Term& term, const std::v
     return playedSoFar(neighbour, term, formOf(neighbour, term), most);
 }
 
-// A hundred at once are too many for most: the measured player cures 40 of them at level 30, and nearly all
-// at level 60 (bench/tournament.cpp). Fifteen of fifty reach what stands here, the best of them half as much
-// again.
-std::vector<int> curedBehindDoors(const Player& neighbour, const Term& match, int tier) {
-    constexpr std::array<double, tournament::tiers> fifteenth = {0.15, 0.22, 0.31, 0.43, 0.58};
+// A hundred at once are too many for most (bench/tournament.cpp): at level 20 two of three are cured by
+// whoever plays, and one of three by a hospital that is left alone; at 40 nine and five of ten. What stands
+// here is reached by fifteen of fifty: in the lowest tier it lies between the two, so that playing well wins
+// and looking on doesn't, and in the highest one it takes a little more than a good evening.
+std::vector<int> curedBehindDoors(const Player& neighbour, const Term& match, int tier, double level) {
+    const double fifteenth =
+        0.42 + 0.009 * std::clamp(level - tournament::from_level, 0., 30.) + 0.06 * (tier - 1);
     const double luck = draw(neighbour, Draw::form, match.number);
-    const double among_fifty = 0.42 + 1.18 * luck * luck;
-    return playedSoFar(neighbour, match, fifteenth.at(static_cast<std::size_t>(tier - 1)) * among_fifty,
+    const double among_fifty = 0.7 + 0.6 * luck * luck;
+    return playedSoFar(neighbour, match, fifteenth * among_fifty,
                        std::vector(tournament::doors.size(), tournament::patients_behind));
 }
 

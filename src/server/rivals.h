@@ -23,8 +23,9 @@ double formOf(const Player& neighbour, const Term& term);
 // What each quest of the contest has brought by now, where `most` says what it brings to whoever cures
 // everybody. 0 for those that are still to come: they are played one after the other, over the whole term.
 std::vector<int> reached(const Player& neighbour, const Term& term, const std::vector<int>& most);
-// How many it has cured behind each door of a tournament that is fought in this tier.
-std::vector<int> curedBehindDoors(const Player& neighbour, const Term& match, int tier);
+// How many it has cured behind each door of a tournament that is fought in this tier, by hospitals of this
+// level.
+std::vector<int> curedBehindDoors(const Player& neighbour, const Term& match, int tier, double level);
 
 // What it has given by now where players give a little every day: gems, or patients handed over.
 int given(const Player& neighbour, const Term& term, int a_day);

@@ -57,14 +57,15 @@ std::optional<Edition> presentOrLast(const World& world) {
     return now ? now : world.almanac.last(Occasion::tournament, world.now);
 }
 
-// A player in a match. The group belongs to it, and the tier in which it is fought.
+// A player in a match. The group belongs to it, the tier in which it is fought, and the level that the
+// hospital came with.
 struct Fighter {
     std::int64_t begins;
-    int group, tier, last_tier;
+    int group, tier, last_tier, level;
 };
 std::optional<Fighter> fighterOf(const Player& player) {
     return player.database.first<Fighter>(
-        "SELECT begins, team, tier, last_tier FROM tournament_fighter WHERE player = ?", player.id);
+        "SELECT begins, team, tier, last_tier, level FROM tournament_fighter WHERE player = ?", player.id);
 }
 
 std::vector<PlayerId> playersIn(World& world, std::int64_t begins, int group) {
@@ -84,10 +85,10 @@ Fighter enter(const Player& player, const Edition& match) {
     const int newest =
         player.database.first<int>("SELECT max(team) FROM tournament_fighter WHERE begins = ?", match.begins)
             .value_or(0);
-    const Fighter fighter = {match.begins, open.value_or(newest + 1), tier,
-                             before ? before->last_tier : tier};
-    player.database.run("INSERT OR REPLACE INTO tournament_fighter VALUES (?, ?, ?, ?, ?)", player.id,
-                        fighter.begins, fighter.group, fighter.tier, fighter.last_tier);
+    const Fighter fighter = {match.begins, open.value_or(newest + 1), tier, before ? before->last_tier : tier,
+                             static_cast<int>(held(player, Count::level))};
+    player.database.run("INSERT OR REPLACE INTO tournament_fighter VALUES (?, ?, ?, ?, ?, ?)", player.id,
+                        fighter.begins, fighter.group, fighter.tier, fighter.last_tier, fighter.level);
     player.database.run("DELETE FROM tournament_door WHERE player = ?", player.id);
     // What went on behind a door of the last match counts no more.
     player.database.run("DELETE FROM tournament_round WHERE player = ?", player.id);
@@ -144,8 +145,8 @@ struct Place {
 };
 
 // Neighbours fill it, those who had grown most as it began: whoever grows meanwhile changes no place. They
-// are as good as one has to be in this tier, and whoever only looks on takes no place from them: nobody wins
-// against idle hospitals.
+// are as good as one has to be in this tier with a hospital like theirs, and whoever only looks on takes no
+// place from them: nobody wins against idle hospitals.
 std::vector<Place> groupOf(World& world, const Edition& match, int group, int tier) {
     std::vector<Place> places;
     for (const PlayerId id : playersIn(world, match.begins, group))
@@ -154,8 +155,13 @@ std::vector<Place> groupOf(World& world, const Edition& match, int group, int ti
     const auto fighting = std::ranges::count_if(places, [](const Place& one) { return one.score > 0; });
     const auto missing = places_in_a_group - std::max<std::ptrdiff_t>(1, fighting);
     const Term term = {match.begins / seconds_a_day, match.begins, match.ends};
+    const double level =
+        world.database
+            .first<double>("SELECT avg(level) FROM tournament_fighter WHERE begins = ? AND team = ?",
+                           match.begins, group)
+            .value_or(from_level);
     for (const PlayerId id : rivals | std::views::take(std::max<std::ptrdiff_t>(0, missing))) {
-        const auto cured = curedBehindDoors({world, id}, term, tier);
+        const auto cured = curedBehindDoors({world, id}, term, tier, level);
         int score = 0;
         for (std::size_t door = 0; door < doors.size(); ++door) score += cured[door] * doors[door].points;
         places.push_back({id, score});
@@ -235,7 +241,7 @@ void sendAll(const Player& player, const Value& round_record = {}) {
     const auto match = presentOrLast(player.world);
     if (held(player, Count::level) >= from_level) {
         // Between matches, newcomers already want to know what can be won.
-        constexpr Fighter newcomer = {.begins = 0, .group = 0, .tier = 1, .last_tier = 1};
+        constexpr Fighter newcomer = {.begins = 0, .group = 0, .tier = 1, .last_tier = 1, .level = 0};
         const Fighter fighter =
             running(player.world) ? enter(player, *match) : fighterOf(player).value_or(newcomer);
         state.set("competion_info", describeStanding(player, fighter));
@@ -374,7 +380,7 @@ void countPatient(Player& player, const Value& request) {
     auto round = roundOf(player);
     if (!round || player.done > round->ends || round->gone >= player.now - round->begun) return;
     ++round->gone;
-    if (request["action"].text() == "s" && mayHaveCured(player, request, round->begun)) ++round->cured;
+    if (request["action"].text() == "s" && cureWithoutFee(player, request, round->begun)) ++round->cured;
     player.database.run("UPDATE tournament_round SET gone = ?, cured = ? WHERE player = ?", round->gone,
                         round->cured, player.id);
     if (round->gone >= patients_behind) return end(player, *round);
@@ -471,7 +477,8 @@ const Feature feature({
          " door INTEGER NOT NULL, begun INTEGER NOT NULL, ends INTEGER NOT NULL, gone INTEGER NOT NULL,"
          " cured INTEGER NOT NULL);"
          "CREATE TABLE tournament_prize (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-         " score INTEGER NOT NULL, tier INTEGER NOT NULL, has_risen INTEGER NOT NULL)"},
+         " score INTEGER NOT NULL, tier INTEGER NOT NULL, has_risen INTEGER NOT NULL)",
+         "ALTER TABLE tournament_fighter ADD COLUMN level INTEGER NOT NULL DEFAULT 20"},
     .handlers = {{"competion_info", tellAll},
                  {"competion_between_matches", [](Player& player, const Value&) { sendAll(player); }},
                  {"competion_accept_quest", open},

@@ -122,28 +122,35 @@ bool hadTheTime(const Player& player, const Step& step, std::int64_t not_before 
     // What comes in late was done then: the time since belongs to others.
     const double latest = std::min(static_cast<double>(player.now) + ahead, done + World::longest_way);
     if (std::max(room, member) > latest) return takeFreeStep(player);
-    player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?)", step.room.id, room);
+    player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?, ?)", step.room.id, room,
+                        step.member.star);
     player.database.run("INSERT OR REPLACE INTO member_clock VALUES (?, ?)", step.member.id, member);
     return true;
 }
 
-// Each room on the way to a cure has its share in what the hospital learns from it, as good as the best of
-// its kind. Who leaves uncured teaches nothing.
+// Each room on the way to a cure has its share in what the hospital learns from it: by its level, and by the
+// stars of whoever worked there last. Of each kind the best one counts. Who leaves uncured teaches nothing.
 std::int64_t experienceFrom(const Player& player, int disease) {
-    std::map<int, int> levels;
+    struct Worked {
+        std::int64_t room;
+        int star;
+    };
+    std::map<std::int64_t, int> stars;
+    for (const auto& [room, star] : player.database.all<Worked>(
+             "SELECT room, star FROM room_clock WHERE room IN (SELECT id FROM room WHERE player = ?)",
+             player.id))
+        stars[room] = star;
+    std::map<int, std::int64_t> lessons;
     for (const Room& room : roomsOf(player)) {
         if (!room.stands(player.now)) continue;
-        int& best = levels[servesAs(room.type)];
-        best = std::max(best, room.level);
+        const int kind = servesAs(room.type), star = std::max(1, stars[room.id]);
+        std::int64_t& best = lessons[kind];
+        best = std::max(best, std::int64_t{visitExperience(kind, room.level)} *
+                                  learnedWith(star, held(player, Count::level)));
     }
-    std::int64_t experience = 0;
-    const auto add = [&](int room_type) {
-        const auto room = levels.find(room_type);
-        if (room != levels.end()) experience += visitExperience(room->first, room->second);
-    };
-    add(desk_room);
-    for (int step = 1; step <= treatment_step; ++step) add(getTargetRoom(disease, step));
-    return experience;
+    std::int64_t experience = lessons[desk_room];
+    for (int step = 1; step <= treatment_step; ++step) experience += lessons[getTargetRoom(disease, step)];
+    return experience / 100;
 }
 
 // `gains` come along with the fee.
@@ -151,10 +158,7 @@ void payFor(const Player& player, const Step& step, bool cured, std::vector<Chan
     const auto coins = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
-    if (cured)
-        gains.push_back({Count::experience, experienceFrom(player, step.care.disease) *
-                                                learnedWith(step.member.star, held(player, Count::level)) /
-                                                100});
+    if (cured) gains.push_back({Count::experience, experienceFrom(player, step.care.disease)});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
 }
@@ -305,7 +309,8 @@ const Feature treatment({
                "CREATE TABLE disease_met (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " disease INTEGER NOT NULL, PRIMARY KEY (player, disease)) WITHOUT ROWID",
                "CREATE TABLE member_clock (member INTEGER PRIMARY KEY REFERENCES member ON DELETE CASCADE,"
-               " time REAL NOT NULL)"},
+               " time REAL NOT NULL)",
+               "ALTER TABLE room_clock ADD COLUMN star INTEGER NOT NULL DEFAULT 1"},
     .handlers = {{"reception_done", receive},
                  {"role_event", hear},
                  {"cure_patient_add", meet},
@@ -319,14 +324,18 @@ void freeStep(const Player& player) {
                         player.id);
 }
 
-bool mayHaveCured(const Player& player, const Value& report, std::int64_t since) {
+bool cureWithoutFee(const Player& player, const Value& report, std::int64_t since) {
     const auto step = cureIn(player, report);
-    return step && hadTheTime(player, *step, since - head_start);
+    if (!step || !hadTheTime(player, *step, since - head_start)) return false;
+    exchange(player, {{Count::experience, experienceFrom(player, step->care.disease)}}, reasonFor(*step));
+    return true;
 }
 
 void beginWork(const Player& player) {
-    player.database.run("INSERT OR REPLACE INTO room_clock SELECT id, ? FROM room WHERE player = ?",
-                        player.done - head_start, player.id);
+    player.database.run(
+        "INSERT INTO room_clock (room, time) SELECT id, ? FROM room WHERE player = ?"
+        " ON CONFLICT DO UPDATE SET time = excluded.time",
+        player.done - head_start, player.id);
 }
 
 void rest(const Player& player, std::int64_t seconds) {

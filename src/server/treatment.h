@@ -11,9 +11,9 @@ void freeStep(const Player& player);
 // Somebody is about to treat all who wait in line along with the patient: they pay together.
 void treatsLine(const Player& player);
 
-// For a patient who pays nothing and has come since then: whether the room and the member that a report names
-// have had the time to cure the disease. They have none left for others then.
-bool mayHaveCured(const Player& player, const Value& report, std::int64_t since);
+// Somebody has been cured who pays nothing and has come since then: the hospital learns as much from them as
+// from others. False when the room and the member that the report names can't have had the time for it.
+bool cureWithoutFee(const Player& player, const Value& report, std::int64_t since);
 
 // Everybody in the hospital is new: what its rooms could have done before doesn't count any more.
 void beginWork(const Player& player);

@@ -111,6 +111,18 @@ TEST_F(Tournament, CountsCuresForWhichThereWasTheTime) {
     EXPECT_EQ(state()["quest_info"]["cure"], Value(1)) << "what a room could have done before isn't saved up";
 }
 
+// Nobody else comes meanwhile: an evening behind the doors would else bring the hospital nowhere.
+TEST_F(Tournament, TeachesTheHospital) {
+    const auto experience = [this] { return held(server.player(game.player), Count::experience); };
+    const auto before = experience();
+    open(1);
+    goHome(false);
+    game.hearAll();
+    EXPECT_EQ(experience(), before);
+    cure(1);
+    EXPECT_GT(experience(), before);
+}
+
 // The game sends everybody away when it hears that the door is open: until then they are treated.
 TEST_F(Tournament, LetsTreatmentsEndAsADoorOpens) {
     server.pass(3600);
@@ -277,7 +289,7 @@ TEST_F(Tournament, FindsRivalsBesideWhoeverOnlyLooksOn) {
     auto& world = server.running.world();
     for (int idle = 1; idle < tournament::places_in_a_group; ++idle)
         world.database.run(
-            "INSERT INTO tournament_fighter SELECT ?, begins, team, tier, last_tier"
+            "INSERT INTO tournament_fighter SELECT ?, begins, team, tier, last_tier, level"
             " FROM tournament_fighter WHERE player = ?",
             newPlayer(world), game.player);
     world.database.run("INSERT INTO neighbour VALUES (1, ?, 0, 20)", newPlayer(world));

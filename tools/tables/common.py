@@ -25,9 +25,14 @@ def write(name, rows):
     (FOLDER / f"{name}.tsv").write_text("\n".join(lines) + "\n", encoding="utf-8")
 
 
+# What the measured player's patients pay in an hour (docs/balance.md), from the levels on at which the rooms' own levels pay
+# most of it.
+WORTH = [(15, 38400), (20, 150000), (30, 280000), (40, 480000), (55, 790000), (100, 1200000), (200, 2200000)]
+
+
 def worth(level):
     """The money that an hour of play earns at a hospital level. Every later price is a share of it."""
-    return 8700 + 1500 * level + 32 * level ** 2
+    return 8700 + 1500 * level + 32 * level ** 2 if level <= WORTH[0][0] else growing(level, WORTH)
 
 
 def rounded(amount, digits=2):
@@ -41,4 +46,12 @@ def between(level, points):
     for (left, low), (right, high) in zip(points, points[1:]):
         if level <= right:
             return low + (high - low) * (level - left) / (right - left)
+    return points[-1][1]
+
+
+def growing(level, points):
+    """The same for what grows by the same share with each level."""
+    for (left, low), (right, high) in zip(points, points[1:]):
+        if level <= right:
+            return low * (high / low) ** ((level - left) / (right - left))
     return points[-1][1]

@@ -1,7 +1,7 @@
 """experience and reward: what a hospital level takes, opens and pays."""
 import research  # noqa: F401  what it and rooms write is read here
 import rooms  # noqa: F401
-from common import read, rounded, worth, write
+from common import growing, read, rounded, worth, write
 
 TOP = 200
 
@@ -35,9 +35,7 @@ EXPERIENCE = [(15, 29000), (20, 53000), (25, 130000), (30, 390000), (35, 970000)
 
 
 def experience(level):
-    for (left, low), (right, high) in zip(EXPERIENCE, EXPERIENCE[1:]):
-        if level <= right:
-            return rounded(low * (high / low) ** ((level - left) / (right - left)), 3)
+    return rounded(growing(level, EXPERIENCE), 3)
 
 
 def opened(level):
@@ -50,7 +48,7 @@ def opened(level):
 def gifts(level):
     """Money for the new rooms, and gems or land cards."""
     rooms = sum(room["need_money"] for room in read("build").values() if room["unlock_lv"] == level)
-    money = rounded(max(worth(level) * (1 if level % 5 == 0 else 0.2), rooms * (1 if level >= 20 else EARNED)))
+    money = rounded(max(worth(level) * (0.4 if level % 5 == 0 else 0.1), rooms * (1 if level >= 20 else EARNED)))
     if level % 10 == 0:
         return 60005, money, 60000, 30
     return 60005, money, 60001 + level % 3, (level + 8) // 2

@@ -2,7 +2,7 @@
 from common import read, rounded, worth, write
 
 # Each pack is worth so many hours of play; coins never less than a fifth above what the shop asks for as many gems.
-HOURS = (.6, 1.8, 5)
+HOURS = (.2, .6, 1.6)
 GEMS = (30, 80, 200)
 COINS_FOR_A_GEM = 430
 # And so much of the way to the next level.

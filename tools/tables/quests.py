@@ -158,12 +158,11 @@ NEW_ILLNESS, NEW_ROOM = 660151, 660152
 
 
 def work(level):
-    """Half an hour of what a hospital does every day, one after the other. A grown one does twice as much, and earns
-    several times what `worth` says. From level 30 on, the player decides alone which rooms are improved, and when."""
-    times, hours = (2, 1.5) if level >= 35 else (1, 0.4)
+    """Half an hour of what a hospital does every day, one after the other. A grown one does twice as much. From level 20 on, the player decides alone which rooms are improved, and when."""
+    times, hours = (2, 0.6) if level >= 35 else (1, 0.4)
     cures = rounded(min((40 + 1.5 * level) * times, MOST_CURES), 2)
     return [(660142, CURE, cures, 0, 0), (660144, EARN, rounded(worth(level) * hours), 0, 0),
-            (660146, DAILY, 2 * times, 0, BOARD), *([(660148, UPGRADE, 2, 0, ROOMS)] if level < 30 else []),
+            (660146, DAILY, 2 * times, 0, BOARD), *([(660148, UPGRADE, 2, 0, ROOMS)] if level < 20 else []),
             (660154, BUY, 4, 0, THINGS), (660142, CURE, cures, 0, 0), (660156, RESCUE, times, 0, AMBULANCE)]
 
 
@@ -184,11 +183,11 @@ def openings(level):
 
 def reward(level, number):
     """Experience and coins in turn, then land cards; gems now and then, and books for the staff often: from level 20 on
-    every other time, so that whoever reads them gains a star in some evenings."""
+    every other time, and more of them the further the stars are that they lead to."""
     if number % 12 == 5:
         return GEMS, 10 + level // 10
     if number % 4 == 3 or (level >= 20 and number % 2):
-        return (BOOK, 2) if level < 20 else (THICK_BOOK, 4)
+        return (BOOK, 2) if level < 20 else (THICK_BOOK, level // 4 - 2)
     return [(XP, rounded(400 + 45 * level)), (COINS, rounded(worth(level) * 0.25)),
             (BLUE + number % 3, 2 + level // 15)][number % 3]
 

@@ -1,5 +1,5 @@
 """tech: what each treatment room can cure at each level of its research."""
-from common import rounded, worth, write
+from common import between, rounded, worth, write
 
 # For each treatment room: its text ids, its pictures' name, and for each level from 1 the hospital level that opens
 # it with the diseases that it adds. A level without a new disease makes the room faster instead.
@@ -35,7 +35,7 @@ FASTER = 500  # hundredths of a percent of the room's work time, for each level 
 
 def price(level):
     """What it costs in money to go on from a research that the hospital opened at this level."""
-    return rounded(worth(level) * (0.3 + (level / 100) ** 3))
+    return rounded(worth(level) * (between(level, [(1, 0.3), (15, 0.3), (20, 0.15)]) + 0.5 * (level / 100) ** 3))
 
 
 def seconds(level):
