@@ -39,8 +39,8 @@ enum class Herald {
 
 // One rule for all marks, bells and signs that bounce: only the three that matter most are seen at once, and
 // the next one comes when one of them has been heard. So those that a tap answers stand before those that may
-// ask for long, and what leads to something leads there without its mark, too. During the first steps only the
-// nurse's hand points at something.
+// ask for long, and what leads to something leads there without its mark, too. During the first steps only
+// the nurse's hand points at something.
 //
 //     Heralds::getInstance().show(Herald::letters, sign, unread > 0);
 class Heralds : public SessionModule<Heralds> {
