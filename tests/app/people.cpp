@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "app/map/heights.h"
@@ -8,6 +9,7 @@
 #include "app/people/over_head.h"
 #include "app/people/role_pictures.h"
 #include "app/rooms/room_view.h"
+#include "app/views/rising.h"
 #include "app/views/ui_layers.h"
 #include "data/map/tiles.h"
 #include "data/map/walkways.h"
@@ -103,6 +105,30 @@ TEST_F(People, StandBesideEachOtherInACrowd) {
             EXPECT_GT(distance(pictures_.find(one.id)->position(), pictures_.find(other.id)->position()), 9);
         }
     }
+}
+
+TEST_F(People, AreCountedAtTheDoorWhereSeveralWait) {
+    hospital::Room& room = build({10, 40});
+    room.door = Side::front;
+    for (const auto& [waiting, shown] : {std::pair{2, ""}, {3, "3"}, {12, "12"}, {1, ""}}) {
+        room.patients_in_line.assign(static_cast<std::size_t>(waiting), {});
+        pictures_.follow(hospital_);
+        const engine::Node* const plate = map_.find("line_plate");
+        EXPECT_EQ(plate ? static_cast<engine::Label&>(*plate->find("number")).text() : "", shown);
+    }
+}
+
+TEST_F(People, SeeWhatTheyGainAtOnePlaceOneOverTheOther) {
+    constexpr engine::Rect box{-20, -10, 40, 20};
+    std::vector<const engine::Node*> gains;
+    for (int number = 0; number < 3; ++number) {
+        auto& gain = map_.add<engine::Node>();
+        riseFromMap(gain, box);
+        gains.push_back(&gain);
+    }
+    play(0.6);
+    for (std::size_t i = 1; i < gains.size(); ++i)
+        EXPECT_GE(gains[i]->position().y, gains[i - 1]->position().y + box.height);
 }
 
 TEST_F(People, GoThroughADoorWithoutAJump) {

@@ -72,8 +72,10 @@ TEST_F(Newcomer, IsShownTheSignUntilTheHospitalHasAName) {
     MapMgr::getInstance().moveToFocus(sign);
     play(1);
     ASSERT_TRUE(find("guide_frame"));
-    openWindow(DialogId::hospital_name);
+    // The sign leans: this corner of its picture is empty.
+    tap(find("guide_frame")->toScreen({24, 24}));
     play(1);
+    ASSERT_TRUE(find("new_name"));
     tap(*find("guide_frame"));
     EXPECT_TRUE(dynamic_cast<engine::TextField&>(*find("new_name")).isOpen())
         << "the proposed name would be the free one";

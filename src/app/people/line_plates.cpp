@@ -48,6 +48,7 @@ void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view)
         if (room.id.slot < before.size()) plate = std::exchange(before[room.id.slot], {});
         if (!plate.node) {
             auto& made = map_->add<Sprite>("img/line_plate.png");
+            made.setName("line_plate");
             made.setZ(over_map::sign);
             auto& words = made.add<Label>("", TextStyle{.size = 15, .color = {67, 64, 94, 255}});
             words.setName(number);
