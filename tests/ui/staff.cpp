@@ -451,8 +451,8 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     EXPECT_NE(promised.find(formatNumber(exp() - before)), std::string::npos) << promised;
     const std::string in_the_bag = factsOf({.id = "60011", .model = 60011, .num = 1}).description;
     EXPECT_NE(in_the_bag.find(formatNumber(exp() - before)), std::string::npos) << in_the_bag;
-    engine::Node& details = *engine::widget<engine::Label>(scene(), "salary").parent()->parent();
-    const auto& progress = engine::widget<engine::Label>(details, "progress");
+    engine::Node& window = *find("ui/ui/employee_ui_1.layout");
+    const auto& progress = engine::widget<engine::Label>(window, "progress");
     EXPECT_TRUE(until([&] { return progress.text().starts_with(formatNumber(exp()) + "/"); }))
         << "the staff window below the book knows it too";
 }
