@@ -71,8 +71,10 @@ engine::NodePtr MapMgr::begin() {
     map->onTouch([this](const Touch& touch) { return touched(touch); });
     map->everyFrame([this, before = camera_.position](double seconds) mutable {
         const Point now = getPosition(), way = now - std::exchange(before, now);
-        if (fingers_.size() == 1 && dragging_ && seconds > 0)
-            speed_ = (speed_ + way * (1 / static_cast<float>(seconds))) * 0.5f;
+        const auto passed = static_cast<float>(seconds);
+        // What the finger has done just now counts, however long the frames are.
+        if (fingers_.size() == 1 && dragging_ && passed > 0)
+            speed_ = way * (1 / passed) + (speed_ - way * (1 / passed)) * std::exp(-40 * passed);
         glide(seconds);
     });
     auto& glass = map->add<engine::Node>();

@@ -19,6 +19,7 @@
 #include "data/map/tiles.h"
 #include "data/prices.h"
 #include "engine/action.h"
+#include "engine/engine.h"
 #include "net/interfaces.h"
 #include "net/interfaces/change_wallpaper.h"
 #include "net/interfaces/tutorial.h"
@@ -105,7 +106,9 @@ bool Room::touched(const engine::Touch& touch) {
     if (placing_.inHand()) {
         if (placing_.touched(touch)) RoomMgr::getInstance().pack(getRoomId());
     } else if (touch.ended() && touch.tap && (status_ == RoomStatus::active || countdown_)) {
-        countdown_ ? countdown_->tapped() : tapped();
+        if (!countdown_) return tapped(), true;
+        engine::engine().pressed();
+        countdown_->tapped();
     }
     return true;
 }
