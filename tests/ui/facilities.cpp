@@ -56,7 +56,6 @@ class Facilities : public HospitalGame {
 };
 
 TEST_F(Facilities, AVisitShowsTheOtherDonationBoxAndNoCabinet) {
-    finishTutorial();
     const auto& money = *ObjectsLoader::getInstance().building("DonatedCase")->find("money_tips");
     const auto& cabinet = *ObjectsLoader::getInstance().building("ExpCabinet")->find("exp_collect");
     pass(1);
@@ -86,7 +85,6 @@ TEST_F(Facilities, TheButtonsAroundABoxStayAtHome) {
 }
 
 TEST_F(Facilities, TheDonationBoxFillsIsEmptiedAndGrows) {
-    finishTutorial();
     EntryBuilding& box = *ObjectsLoader::getInstance().building("DonatedCase");
     engine::Node& money = *box.find("money_tips");
     EXPECT_FALSE(money.visible());
