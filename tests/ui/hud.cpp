@@ -383,6 +383,8 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOtherWhereThePlayerLooks) {
     // The function has been found without it.
     find(NewFunction::daily_quests);
     EXPECT_EQ(seen(), emergencies);
+    // At first, a tap was meant for what lies below.
+    play(1.5);
     tap((emergencies + engine::Point{60, 60}) * whole_map_fits);
     EXPECT_EQ(map.childCount(), 0u);
     DialogManager::getInstance().hideDialog();

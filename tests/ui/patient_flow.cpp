@@ -119,8 +119,7 @@ TEST_F(PatientFlow, AnEmergencyOutlivesTheGame) {
     close();
     server_.pass(time);
     open();
-    play(5);
-    ASSERT_TRUE(until([] { return find("prizes") != nullptr; }));
+    ASSERT_TRUE(inTime([] { return find("prizes") != nullptr; }));
     EXPECT_EQ(emergency()->num, 1);
     EXPECT_EQ(patientsOf(PatientEvent::emergency), 0);
     EXPECT_EQ(held(Count::patients_died), died) << "nobody dies before the player's eyes";

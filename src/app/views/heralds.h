@@ -22,7 +22,6 @@ enum class Herald {
     daily_quests,
     letters,
     free_spin,
-    donations,
     union_letters,
     race_prizes,
     season_pass,

@@ -24,6 +24,7 @@ struct TapQuestion : SessionModule<TapQuestion> {
     Price price;
     engine::Handle<> tapped;
     double touched = 0, shown = 0;
+    bool has_words = false;
     engine::Registration touches = engine::stage().touchBegan.listen([this](const engine::Touch& touch) {
         touched = engine::clock().now();
         engine::Node* const node = engine::stage().touchable(touch.position);
@@ -31,9 +32,12 @@ struct TapQuestion : SessionModule<TapQuestion> {
         tapped = node ? engine::Handle<>(*node) : engine::Handle<>();
     });
     engine::Registration looking = engine::scheduler().everyFrame([this](double) {
-        const engine::Node* const layer = asker ? UILayers::getInstance().getLayer(tips_layer) : nullptr;
-        if (layer && layer->find("ui/tap_again.layout")) shown = engine::clock().now();
+        if (asker && isOnScreen()) shown = engine::clock().now();
     });
+    static bool isOnScreen() {
+        const engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
+        return layer && layer->find("ui/tap_again.layout");
+    }
 };
 }  // namespace
 
@@ -45,7 +49,8 @@ bool SecondTap::on(int thing) {
     // What has become dearer meanwhile takes two taps again.
     const Price price = agreedPrice();
     const bool is_dearer = price.money > question.price.money || price.gems > question.price.gems;
-    const bool is_shown = question.touched - std::max(question.shown, asked_) < a_frame;
+    const bool is_shown =
+        !question.has_words || question.touched - std::max(question.shown, asked_) < a_frame;
     const bool is_asked = tapped_ == thing && question.asker == this && is_shown && !is_dearer;
     if (is_asked && since >= read_after) {
         tapped_.reset();
@@ -57,5 +62,6 @@ bool SecondTap::on(int thing) {
     question.asker = this;
     question.price = price;
     ToastTips::getInstance().addAboveTap(getlang(tap_again));
+    question.has_words = TapQuestion::isOnScreen();
     return false;
 }

@@ -7,7 +7,6 @@
 #include "app/config/layers.h"
 #include "app/map/objects_loader.h"
 #include "app/views/fly_coins.h"
-#include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -108,9 +107,8 @@ void DonatedCase::updateInfo() {
     if (!building_) return;
     building_->setImage(boxPicture(safes()));
     // A visitor may always ask for a share.
-    const bool is_worth_it =
-        10 * safes().info(Safe::box).Filled >= 3LL * Safes::capacity(Safe::box, safes().row(Safe::box));
-    Heralds::getInstance().show(Herald::donations, *money_, safes().isVisiting() || is_worth_it);
+    money_->setVisible(safes().isVisiting() || 10 * safes().info(Safe::box).Filled >=
+                                                   3LL * Safes::capacity(Safe::box, safes().row(Safe::box)));
 }
 
 // --- The experience cabinet
