@@ -5,6 +5,7 @@
 
 #include "app/advisor/advisor.h"
 #include "app/advisor/phone_calls.h"
+#include "app/advisor/report_mark.h"
 #include "app/agreement.h"
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
@@ -172,8 +173,8 @@ TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
 // Who stands in the same line for the same reason is no news to somebody who has read of it.
 TEST_F(Phone, TheBoardOfReportsCallsOnlyForWhatIsNew) {
     const auto calls = [] { return Heralds::getInstance().isAsking(Herald::reports); };
-    const auto leave = [](LeaveReason why) {
-        OnShow::getInstance().happened({hospital::Left{.ending = hospital::untreated, .why = why}});
+    const auto leave = [this](LeaveReason why) {
+        ReportMark::getInstance().add(why, pharmacy);
         frame(0);
     };
     const auto readBoard = [&] {
@@ -241,8 +242,8 @@ TEST_F(RingingPhone, TheAdvisorIsSilentWhileTheButtonsOfARoomAreOpen) {
         const engine::Node* const front = engine::stage().touchable(words.toScreen(place));
         return front && front->isBelow(words);
     };
-    EXPECT_TRUE(takesTapAt({100, 80}));
-    EXPECT_FALSE(takesTapAt({100, 15})) << "one sees the map there";
+    EXPECT_TRUE(takesTapAt({100, words.size().height / 2}));
+    EXPECT_FALSE(takesTapAt({100, 3})) << "one sees the map there";
     openButtons();
     play(0.5);
     EXPECT_FALSE(speaks());
