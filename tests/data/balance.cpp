@@ -294,8 +294,8 @@ TEST_F(Balance, EveryLevelOpensSomething) {
         EXPECT_TRUE(opened.contains(level)) << "nothing new at level " << level;
 }
 
-// Whoever can't pay for a new room sends those home who need it, and is late for the next one too. In the first
-// evenings a part of it is earned with patients.
+// Whoever can't pay for a new room sends those home who need it, and is late for the next one too. In the
+// first evenings a part of it is earned with patients.
 TEST_F(Balance, ALevelPaysForTheRoomsThatItOpens) {
     constexpr int all_from_level = 20;
     for (int level = 5; level <= 200; ++level) {
