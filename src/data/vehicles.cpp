@@ -8,12 +8,12 @@ constexpr int gifts[] = {1011, 1101};
 
 // What the rooms earn with this kind of patient.
 long long treatmentOf(int patient_kind) {
+    static const EmployeeRow anybody{};
     const auto* const patient = PatientRow::get(patient_kind);
     long long money = 0;
-    for (int step = 1; patient && step <= treatment_step; ++step) {
-        const auto* const room = RoomTypeRow::get(getTargetRoom(patient->disease, step));
-        if (room) money += room->heal_money;
-    }
+    for (int step = 1; patient && step <= treatment_step; ++step)
+        money += fee({.room_type = getTargetRoom(patient->disease, step), .disease = patient->disease},
+                     {anybody}, false);
     return money;
 }
 

@@ -25,8 +25,8 @@ namespace server {
 namespace {
 
 constexpr int from_level = 5, percent_of_fees = 15;
-// Nobody goes broke on the first evening: up to then the bill leaves half of the coins.
-constexpr int grown_up_from_level = 15;
+// Nobody goes broke in the first evenings: up to then the bill leaves half of the coins.
+constexpr int grown_up_from_level = 20;
 
 // What the bill lists, and how much each counts beside the others.
 struct Part {

@@ -55,7 +55,7 @@ constexpr Kind kinds[] = {{2, Deed::video_watched, 2},
                           {14, Deed::study_begun, 1},
                           {15, Deed::received, 0, 20, 2},
                           {16, Deed::cured, 0, 15, 2},
-                          {17, Deed::money_earned, 0, 0, 2000},
+                          {17, Deed::money_earned, 0, 10000, 3500},
                           {18, Deed::cured_with_traits, 15},
                           {19, Deed::study_ended, 240},
                           {20, Deed::emergency_mastered, 20}};

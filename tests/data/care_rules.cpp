@@ -21,8 +21,8 @@ TEST_F(CareRules, AStepPaysByRoomDiseaseAndStaff) {
     const EmployeeRow nobody = plain(), officer = {.type1 = 1, .special_type = 3},
                       other = {.type1 = 1, .special_type = 4};
     const int raised = RoomLevelRow::of(202, 5)->money;
-    const CareStep step = {202, 0, 202003, 8}, high = {202, 5, 202003, 8}, slow = {200, 0, 200010, 8, 300010},
-                   desk = {99, 0, 200010};
+    const CareStep step = {202, 0, 202007, 8}, high = {202, 5, 202007, 8}, slow = {200, 0, 202007, 8, 300010},
+                   desk = {99, 0, 202007};
     CareStep contest = step;
     contest.event = PatientEvent::tournament;
     const struct {
@@ -33,16 +33,16 @@ TEST_F(CareRules, AStepPaysByRoomDiseaseAndStaff) {
         Rate buffs;
         long long coins;
     } cases[] = {
-        {"42 x 1.2, rounded up", step, {nobody}, true, {}, 51},
-        {"rounded once, after the buffs", step, {nobody}, false, Rate(150), 76},
-        {"buffs multiply", step, {nobody}, false, Rate(150) * Rate(200), 152},
-        {"an officer who earns", step, {officer}, false, {}, 153},
-        {"in full gear", step, {officer, 1, 10}, false, {}, 255},
-        {"an officer of another kind", step, {other, 1, 10}, false, {}, 51},
-        {"the room's level comes on top", high, {officer}, true, {}, 153 + raised},
-        {"a long treatment", slow, {nobody}, true, {}, 150},
-        {"which failed", slow, {nobody}, false, {}, 30},
-        {"at the desk", desk, {nobody}, false, {}, 6},
+        {"42 x 1.3, rounded up", step, {nobody}, true, {}, 55},
+        {"rounded once, after the buffs", step, {nobody}, false, Rate(150), 82},
+        {"buffs multiply", step, {nobody}, false, Rate(150) * Rate(200), 164},
+        {"an officer who earns", step, {officer}, false, {}, 165},
+        {"in full gear", step, {officer, 1, 10}, false, {}, 275},
+        {"an officer of another kind", step, {other, 1, 10}, false, {}, 55},
+        {"the room's level comes on top", high, {officer}, true, {}, 165 + raised},
+        {"a long treatment", slow, {nobody}, true, {}, 165},
+        {"which failed", slow, {nobody}, false, {}, 33},
+        {"at the desk", desk, {nobody}, false, {}, 7},
         {"in a tournament", contest, {nobody}, true, {}, 0},
     };
     for (const auto& [what, care, staff, cured, buffs, coins] : cases)

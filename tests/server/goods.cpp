@@ -175,17 +175,17 @@ TEST_F(GoodsTest, TheDonationBoxFillsForItsOwnerAndALittleForVisitors) {
     };
     EXPECT_EQ(safes()["jxx"], Value("0"));
     server.pass(3600);
-    EXPECT_EQ(safes()["jxx"], Value("300"));
+    EXPECT_EQ(safes()["jxx"], Value("600"));
     TestGame visitor(server);
     visitor.logIn("the id of a visitor");
     EXPECT_EQ(collect(visitor)["result"], Value("2")) << "nobody takes anything without a visit";
     visitor.visit(game.player);
-    EXPECT_EQ(collect(visitor)["num"], Value("60"));
+    EXPECT_EQ(collect(visitor)["num"], Value("120"));
     EXPECT_EQ(collect(visitor)["result"], Value("3"));
     const auto money = game.record()["hm"].integer();
-    EXPECT_EQ(collect(game)["num"], Value("300")) << "the owner loses nothing by it";
+    EXPECT_EQ(collect(game)["num"], Value("600")) << "the owner loses nothing by it";
     EXPECT_EQ(collect(game)["result"], Value("2"));
-    EXPECT_EQ(game.record()["hm"].integer(), money + 300);
+    EXPECT_EQ(game.record()["hm"].integer(), money + 600);
     TestGame late(server);
     late.logIn("the id of another visitor");
     late.visit(game.player);
@@ -193,7 +193,7 @@ TEST_F(GoodsTest, TheDonationBoxFillsForItsOwnerAndALittleForVisitors) {
     EXPECT_EQ(late.wait("get_target_filled_resp")["filled"], Value("0")) << "its box no longer looks full";
     server.pass(86400);
     while (game.hears("get_safe_over_resp")) game.wait("get_safe_over_resp");
-    EXPECT_EQ(safes()["jxx"], Value("1800"));
+    EXPECT_EQ(safes()["jxx"], Value("3600"));
 
     exchange(player(), {{item(11000), 1}}, Reason::none);
     const Value member = game.wait("get_recruit_resp")["id"];

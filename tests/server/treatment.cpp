@@ -647,7 +647,7 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     EXPECT_EQ(passDay(), 50);
 
     // Nobody who is broke is lost: help comes five times.
-    game.give({{Count::level, 10}, {Count::money, -50}});
+    game.give({{Count::level, 15}, {Count::money, -50}});
     did(player(), server::Deed::fee_earned, 1000, flu);
     passDay();
     game.send("hospital_broke_action", {{"action", "party"}, {"num", "0"}});
@@ -656,7 +656,7 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
 }
 
 TEST_F(TreatmentTest, NobodyEscapesTheBills) {
-    game.give({{Count::level, 14}});
+    game.give({{Count::level, 19}});
     const auto money = [&] { return game.record()["hm"].integer(); };
     const auto passDay = [&] {
         server.pass(86400);

@@ -16,7 +16,7 @@ def cabinet_cards(level):
 
 
 def row(level):
-    box = 200 * level + 100
+    box = 200 * level + 400
     cabinet = cabinet_speed(level)
     unlock = (0, 1, 1)[level - 1] if level < 4 else min(130, 10 + (level - 4) * 10 // 3)
     cards = [level * 5 // 7] * 3 + [cabinet_cards(level)] * 3

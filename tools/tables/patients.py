@@ -15,7 +15,7 @@ EASIER = {201001: 47, 201002: 66, 202003: 110}
 
 # What a cure pays before any room is improved, all visits together: a young hospital lives by it. Later the levels of the
 # rooms pay more and more; the diseases from the last of these on have their fees by hand (`money_index`).
-FEES = [(1, 450), (10, 340), (20, 250), (50, 200)]
+FEES = [(1, 540), (5, 430), (10, 330), (20, 250), (50, 200)]
 
 # Seconds between two arrivals, patients in the house at once and in a day, staff, litter. From level 10 on more come
 # than a hospital can treat, so that the house is often full: who treats faster treats more.

@@ -58,7 +58,7 @@ FIRST = [
 # The same, by the hospital level that they need.
 STORIES = [
     (8, 660056, EARN, 20000, 0, YELLOW, 2, 0, 0, 0),
-    (8, 660066, CURE, 120, 0, COINS, 8000, 0, 0, 0),
+    (8, 660066, CURE, 60, 0, COINS, 6000, 0, 0, 0),
     (9, 660068, LEVEL, 9, 0, GEMS, 20, 0, 0, 0),
     (9, 660070, STAGE, 1, 0, PURPLE, 3, 63103, 0, 0),
     (9, 660072, POLISH, 1, 0, XP, 1500, 0, 0, STAFF),
@@ -143,10 +143,16 @@ NINE = [
 ASKED_FOR_LATER = {205005: 45, 206007: 94}
 
 # What came into the line later. Each of these stands behind the quest of this number, and behind what came there before:
-# whoever has built the first rooms hears that they can be improved, and while a hospital saves for its fifth goal, there is
-# something to buy in between.
+# whoever has built the first rooms hears that they can be improved, and while others wait for a level, for the first
+# emergency or for the fifth goal, there is something to do in between.
 MEANWHILE = {
     59010: [(UPGRADE, 1, COINS, 1500)],
+    59028: [(CURE, 15, XP, 300), (EARN, 10000, BLUE, 2), (UPGRADE, 2, COINS, 2500)],
+    59030: [(CURE, 20, BOOK, 1), (UPGRADE, 1, YELLOW, 2), (EARN, 20000, XP, 400)],
+    59032: [(UPGRADE, 2, PURPLE, 2)],
+    59041: [(UPGRADE, 2, BLUE, 3), (CURE, 50, XP, 700), (EARN, 40000, BOOK, 2), (UPGRADE, 2, YELLOW, 3),
+            (CURE, 60, COINS, 5000)],
+    59047: [(CURE, 50, XP, 900), (UPGRADE, 2, BOOK, 2), (EARN, 60000, PURPLE, 3)],
     59080: [(BUY, 4, THICK_BOOK, 2), (CURE, 90, XP, 1800), (CURE, 90, COINS, 30000)],
     59081: [(BUY, 4, THICK_BOOK, 2), (CURE, 80, GEMS, 13), (CURE, 90, COINS, 30000), (RESCUE, 1, XP, 1900),
             (BUY, 4, THICK_BOOK, 2)],

@@ -1,5 +1,7 @@
 #include "app/progress/main_quests.h"
 
+#include <utility>
+
 #include "app/dataModel/hospital_info.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
@@ -37,8 +39,11 @@ int MainQuests::way() const {
 }
 
 void MainQuests::claim() {
-    if (!quest_ || !done_) return;
-    sendOnce("get_questsystem_reward", {{"qid", std::to_string(quest_->id)}});
+    tryClaim();
+}
+
+bool MainQuests::tryClaim() {
+    return quest_ && done_ && trySendOnce("get_questsystem_reward", {{"qid", std::to_string(quest_->id)}});
 }
 
 void MainQuests::onMainQuestInfo(const Value& answer) {
@@ -46,10 +51,13 @@ void MainQuests::onMainQuestInfo(const Value& answer) {
     quest_ = MainQuestRow::get(answer["qid"].whole());
     progress_ = answer["num"].whole();
     done_ = answer["state"].boolean();
+    // Nobody is asked for what they have done long ago: it is paid along with the one before.
+    if (std::exchange(has_claimed_, false) && done_ && tryClaim()) return;
     changed();
 }
 
 void MainQuests::onMainQuestReward(const Value& answer) {
+    has_claimed_ = answer["result"].boolean();
     // The next one, or how this one really stands.
     ServerLink::getInstance().send("get_questsystem_info");
     if (!doneOrTold(answer["result"])) return;

@@ -30,11 +30,13 @@ class MainQuests : public SessionModule<MainQuests> {
     engine::Signal<> claimed;
 
  private:
+    bool tryClaim();
     void onMainQuestInfo(const Value& answer);
     void onMainQuestReward(const Value& answer);
 
     const MainQuestRow* quest_ = nullptr;
     int progress_ = 0;
     bool done_ = false, told_ = false;
+    bool has_claimed_ = false;  // and hears of the next one
     engine::Registration listening_;
 };
