@@ -310,7 +310,7 @@ bool Newcomer::pullDown() {
         removed_.clear();
         return false;
     }
-    if (auto* const yes = dynamic_cast<engine::Button*>(engine::stage().scene().find("yes"));
+    if (auto* const yes = dynamic_cast<engine::Button*>(engine::stage().scene().find("red"));
         yes && yes->shown()) {
         yes->click();
     } else {

@@ -30,7 +30,7 @@ FIRST_UPGRADE, DEARER = 4200, 1.4
 # In the rooms of the first evening the first ones are soon earned, and the next ones are what one saves for.
 FIRST_PRICES = (2000, 4000, 7000, 13000, 20000)
 
-# So much more a visit teaches with each level, and a little less in rooms of the first evenings up to their fifth: who
+# So much more a visit teaches with each level, and a little less in rooms of the first evenings up to their fourth: who
 # stops caring for a good hospital feels it soon.
 TEACHES, TEACHES_FROM = 1.5, 15
 
@@ -66,7 +66,7 @@ def room_level(room, level):
         # eighth on more than twice as much.
         row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * max(0, level - 5) +
                                                  1.2 * max(0, level - 7)))
-        gentle = min(level, 5 if room["unlock_lv"] < TEACHES_FROM else 0)
+        gentle = min(level, 4 if room["unlock_lv"] < TEACHES_FROM else 0)
         row["exp"] = int(room["exp"] * ((1 + 0.28 * gentle) * TEACHES ** min(12 - gentle, level - gentle) *
                                         1.2 ** max(0, level - 12) - 1))
     if 100 <= room["id"] <= 210:
