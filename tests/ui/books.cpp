@@ -106,7 +106,7 @@ TEST_F(Books, TheDailyBillIsPaidAndWaitsOnThePhone) {
 
 TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     // Young hospitals can always pay.
-    give({{Count::level, 10}});
+    give({{Count::level, 15}});
     grow(100);
     const auto gems = held(Count::gems);
     spendAll();
