@@ -61,7 +61,7 @@ const RosterMember* weakest(int kind) {
     return worst;
 }
 
-// The hospital learns from whoever cures: of these, the one with the fewest stars.
+// The hospital learns most where somebody is cured: of those who work there, the one with the fewest stars.
 const RosterMember* nextPupil() {
     const RosterMember* pupil = nullptr;
     for (const auto& [id, member] : staff().getMembers()) {

@@ -102,7 +102,8 @@ TEST_F(TreatmentTest, FromLevelTenOnAHospitalLearnsMoreFromTrainedStaff) {
     EXPECT_EQ(learned(), all * 4 / 5) << "one star";
     const auto member = server::findMember(player(), pharmacy.member);
     teach(player(), *member, StarRow::get(1)->exp + StarRow::get(2)->exp);
-    EXPECT_EQ(learned(), all * 6 / 5) << "three stars";
+    const auto cure = RoomTypeRow::get(200)->exp;
+    EXPECT_EQ(learned(), (all * 80 + cure * 40) / 100) << "three stars where the cure is, and one on the way";
 }
 
 TEST_F(TreatmentTest, AHospitalLearnsAsMuchAtADeskFromAShop) {

@@ -189,11 +189,11 @@ def openings(level):
 
 def reward(level, number):
     """Experience and coins in turn, then land cards; gems now and then, and books for the staff often: from level 20 on
-    every other time, and more of them the further the stars are that they lead to."""
+    two of three times instead of experience, and more of them the further the stars are that they lead to."""
     if number % 12 == 5:
         return GEMS, 10 + level // 10
-    if number % 4 == 3 or (level >= 20 and number % 2):
-        return (BOOK, 2) if level < 20 else (THICK_BOOK, level // 4 - 2)
+    if number % 4 == 3 or (level >= 20 and (number % 2 or number % 3 == 0)):
+        return (BOOK, 2) if level < 20 else (THICK_BOOK, min(10, level // 3 - 3))
     return [(XP, rounded(400 + 45 * level)), (COINS, rounded(worth(level) * 0.25)),
             (BLUE + number % 3, 2 + level // 15)][number % 3]
 

@@ -32,7 +32,7 @@ FIRST_PRICES = (2000, 4000, 7000, 13000, 20000)
 
 # So much more a visit teaches with each level, and a little less in rooms of the first evenings up to their fourth: who
 # stops caring for a good hospital feels it soon.
-TEACHES, TEACHES_FROM = 1.5, 15
+TEACHES, TEACHES_FROM = 1.6, 15
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
