@@ -117,10 +117,11 @@ void Attention::look() {
     }
     if (!covers(on_show_->what)) {
         node->setVisible(hears);
-        // The end of a contest doesn't wait for the advisor's last word.
-        constexpr double time_to_read = 4;
-        const bool gives_way = !waiting_.empty() && waiting_.front().what <= News::level;
-        if (gives_way && is_free && on_show_->seconds >= time_to_read) return node->remove();
+        // The end of a contest doesn't wait for the advisor's last word, and nobody else for long.
+        constexpr double time_to_read = 4, long_enough = 12;
+        const bool is_weighty = !waiting_.empty() && waiting_.front().what <= News::level;
+        const double seconds = is_weighty ? time_to_read : long_enough;
+        if (!waiting_.empty() && is_free && on_show_->seconds >= seconds) return node->remove();
     }
     if (node->visible() && (on_show_->seconds += look_every) >= a_moment) wasSeen();
 }
