@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/views/greetings.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -31,19 +30,6 @@ std::string key() {
 
 constexpr bool covers(News what) {
     return what < News::obstacle;
-}
-
-// The advisor's own words aren't, and nobody may be there to greet.
-bool isOtherNews(News what) {
-    if (what == News::greeting) return Greetings::getInstance().waiting();
-    return what != News::obstacle && what != News::advice;
-}
-
-// Whoever shows it has nothing against it.
-bool isReady(const auto& item, const auto& shows) {
-    if (item.show) return true;
-    const auto found = shows.find(item.what);
-    return found != shows.end() && (!found->second.may || found->second.may(item.about));
 }
 
 // What can wait comes to nobody who may be about to reach for something.
@@ -131,19 +117,19 @@ void Attention::look() {
     }
     if (!covers(on_show_->what)) {
         node->setVisible(hears);
-        // The end of a contest doesn't wait for the advisor's last word, and no other news for long.
-        constexpr double time_to_read = 4, long_enough = 12;
-        const auto next = std::ranges::find_if(
-            waiting_, [this](const Item& one) { return isOtherNews(one.what) && isReady(one, shows_); });
-        const bool gives_way = next != waiting_.end() &&
-                               on_show_->seconds >= (next->what <= News::level ? time_to_read : long_enough);
-        if (gives_way && is_free) return node->remove();
+        // The end of a contest doesn't wait for the advisor's last word.
+        constexpr double time_to_read = 4;
+        const bool gives_way = !waiting_.empty() && waiting_.front().what <= News::level;
+        if (gives_way && is_free && on_show_->seconds >= time_to_read) return node->remove();
     }
     if (node->visible() && (on_show_->seconds += look_every) >= a_moment) wasSeen();
 }
 
 bool Attention::mayCome(const Item& item) const {
-    return (covers(item.what) ? free_ : quiet_) >= restBefore(item.what) && isReady(item, shows_);
+    if ((covers(item.what) ? free_ : quiet_) < restBefore(item.what)) return false;
+    if (item.show) return true;
+    const auto found = shows_.find(item.what);
+    return found != shows_.end() && (!found->second.may || found->second.may(item.about));
 }
 
 void Attention::showNext() {
