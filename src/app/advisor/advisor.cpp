@@ -254,12 +254,12 @@ void Advisor::look() {
     if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({talk::cure_rate, *rate});
 }
 
-// As soon as the player has come back and looks at the hospital; then now and then, once a builder has time.
-// A small hospital saves for its next rooms.
+// As soon as the player has come back and does nothing but look at the hospital; then now and then, once a
+// builder has time. A small hospital saves for its next rooms.
 void Advisor::adviseToBuy() {
     const auto* const row = AdviceRow::get(talk::better_room);
     if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
-    if (second_ < next_wish_ || !Attention::getInstance().mayHear()) return;
+    if (second_ < next_wish_ || !Attention::getInstance().mayBeCovered()) return;
     const auto wish = bestBuy();
     if (!wish) return;
     next_wish_ = second_ + row->time;

@@ -1,5 +1,6 @@
 #include "ui/advisor/advisor_view.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -12,6 +13,7 @@
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
+#include "app/views/greetings.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/characters.h"
@@ -40,8 +42,17 @@ namespace {
 // whoever has only just come back.
 constexpr double stays = 12, best_buy_stays = 30, time_to_read = 3;
 
+// Whoever else has something to tell needn't wait for that.
+bool doOthersWait() {
+    constexpr News others[] = {News::level, News::button, News::function, News::debt,        News::limit,
+                               News::quest, News::goal,   News::disease,  News::achievement, News::pass};
+    return Greetings::getInstance().waiting() ||
+           std::ranges::any_of(others, [](News one) { return Attention::getInstance().isWaiting(one); });
+}
+
 double staysFor(const TalkEvent& message) {
-    return message.type == talk::better_room || message.type == talk::worth_saving ? best_buy_stays : stays;
+    const bool is_best_buy = message.type == talk::better_room || message.type == talk::worth_saving;
+    return is_best_buy && !doOthersWait() ? best_buy_stays : stays;
 }
 
 // On this device, for this player.
