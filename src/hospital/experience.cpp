@@ -7,6 +7,22 @@
 
 namespace hospital {
 
+namespace {
+
+// Of the best one who is in it, or has it as their own; 0 in an empty one.
+int starsOfThoseIn(const Hospital& hospital, const Room& room) {
+    int star = 0;
+    const auto look = [&](Id id) {
+        const Person* const person = hospital.people.find(id);
+        if (person && person->isStaff()) star = std::max(star, hospital.staff(id).star);
+    };
+    std::ranges::for_each(room.memberIds, look);
+    if (!star && hospital.conditions.links) look(room.linked);
+    return star;
+}
+
+}  // namespace
+
 Share shareOf(const Hospital& hospital, const Room& room, int level, int star) {
     const auto share = [&](int room_level, int stars) {
         return std::int64_t{visitExperience(room.type, room_level)} *
@@ -15,20 +31,14 @@ Share shareOf(const Hospital& hospital, const Room& room, int level, int star) {
     Share found{.own = share(level, star)};
     for (const Room& other : hospital.rooms) {
         if (other.type == room.type && other.id != room.id)
-            found.best_other = std::max(found.best_other, share(other.level, starsIn(hospital, other)));
+            found.best_other =
+                std::max(found.best_other, share(other.level, std::max(1, starsOfThoseIn(hospital, other))));
     }
     return found;
 }
 
 int starsIn(const Hospital& hospital, const Room& room) {
-    int star = 0;
-    const auto look = [&](Id id) {
-        const Person* const person = hospital.people.find(id);
-        if (person && person->isStaff()) star = std::max(star, hospital.staff(id).star);
-    };
-    std::ranges::for_each(room.memberIds, look);
-    if (!star && hospital.conditions.links) look(room.linked);
-    if (star) return star;
+    if (const int star = starsOfThoseIn(hospital, room)) return star;
     int stars = 0, colleagues = 0;
     for (const Person& person : hospital.people) {
         if (!person.isStaff() || static_cast<int>(person.kind) != room.profession) continue;

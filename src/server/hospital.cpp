@@ -134,7 +134,12 @@ const Feature hospital({
                " 0.13 * reached.value - 1.6, min(0.95 + 0.115 * reached.value,"
                " 1 + 0.03 * (reached.value - 20) * (reached.value - 20))) AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
-               " AND reached.key = 'hl' AND reached.value > 20"},
+               " AND reached.key = 'hl' AND reached.value > 20",
+               "UPDATE record SET value = CAST(record.value * min(1 + 0.0615 * (reached.value - 15),"
+               " max(1.61, 0.22 + 0.0435 * reached.value), max(2.14, 3.92 - 0.0184 * reached.value),"
+               " 5.54 - 0.0203 * reached.value) AS INTEGER)"
+               " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
+               " AND reached.key = 'hl' AND reached.value > 15"},
     .handlers = {{"home_main", sendRecord}},
 });
 

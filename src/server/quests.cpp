@@ -163,7 +163,9 @@ const Feature quests({
     .tables = {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
                // One that stood before these comes behind them now.
-               "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080"},
+               "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
+               // From level 20 on, they ask for something else: whoever stands there begins anew.
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

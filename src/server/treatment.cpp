@@ -122,23 +122,26 @@ bool hadTheTime(const Player& player, const Step& step, std::int64_t not_before 
     // What comes in late was done then: the time since belongs to others.
     const double latest = std::min(static_cast<double>(player.now) + ahead, done + World::longest_way);
     if (std::max(room, member) > latest) return takeFreeStep(player);
-    player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?, ?)", step.room.id, room,
-                        step.member.star);
+    player.database.run("INSERT OR REPLACE INTO room_clock VALUES (?, ?, ?, ?)", step.room.id, room,
+                        step.member.star, player.done);
     player.database.run("INSERT OR REPLACE INTO member_clock VALUES (?, ?)", step.member.id, member);
     return true;
 }
 
 // Each room on the way to a cure has its share in what the hospital learns from it: by its level, and by the
-// stars of whoever worked there last. Of each kind the best one counts. Who leaves uncured teaches nothing.
+// stars of whoever worked there last, if that isn't long ago. Of each kind the best one counts. Who leaves
+// uncured teaches nothing.
 std::int64_t experienceFrom(const Player& player, int disease) {
+    constexpr int long_ago = 600;
     struct Worked {
         std::int64_t room;
         int star;
     };
     std::map<std::int64_t, int> stars;
-    for (const auto& [room, star] : player.database.all<Worked>(
-             "SELECT room, star FROM room_clock WHERE room IN (SELECT id FROM room WHERE player = ?)",
-             player.id))
+    for (const auto& [room, star] :
+         player.database.all<Worked>("SELECT room, star FROM room_clock WHERE worked > ?"
+                                     " AND room IN (SELECT id FROM room WHERE player = ?)",
+                                     player.done - long_ago, player.id))
         stars[room] = star;
     std::map<int, std::int64_t> lessons;
     for (const Room& room : roomsOf(player)) {
@@ -310,7 +313,8 @@ const Feature treatment({
                " disease INTEGER NOT NULL, PRIMARY KEY (player, disease)) WITHOUT ROWID",
                "CREATE TABLE member_clock (member INTEGER PRIMARY KEY REFERENCES member ON DELETE CASCADE,"
                " time REAL NOT NULL)",
-               "ALTER TABLE room_clock ADD COLUMN star INTEGER NOT NULL DEFAULT 1"},
+               "ALTER TABLE room_clock ADD COLUMN star INTEGER NOT NULL DEFAULT 1;"
+               "ALTER TABLE room_clock ADD COLUMN worked INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"reception_done", receive},
                  {"role_event", hear},
                  {"cure_patient_add", meet},

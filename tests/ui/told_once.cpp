@@ -75,7 +75,7 @@ TEST_F(ToldOnce, WaitsForThePlayerAlsoOverALostConnection) {
         loadAnew();
         bool was_there[std::size(all)] = {};
         int came[std::size(all)] = {};
-        for (int half_seconds = 0; half_seconds < 90; ++half_seconds) {
+        for (int half_seconds = 0; half_seconds < 160; ++half_seconds) {
             play(0.5);
             for (std::size_t i = 0; i < std::size(all); ++i) {
                 const bool is_there = find(all[i].shown);

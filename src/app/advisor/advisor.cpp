@@ -118,25 +118,19 @@ TalkEvent withWhatIsThere(const TalkEvent& message) {
     return are_dry ? TalkEvent{.type = talk::plants_are_dry, .many = message.many} : message;
 }
 
+// Its words name a room, an illness or a number.
+bool hasSubject(int type) {
+    constexpr int with_subject[] = {
+        talk::research_done, talk::room_opened, talk::cured,       talk::died,      talk::cure_rate,
+        talk::long_line,     talk::no_room,     talk::no_research, talk::no_doctor, talk::no_nurse,
+        talk::stored_room,   talk::better_room, talk::worth_saving};
+    return std::ranges::count(with_subject, type) > 0;
+}
+
 // The board of reports keeps what was said, with its subject where the words need one.
 void report(const TalkEvent& message) {
     Value said{{"id", message.type}};
-    switch (message.type) {
-        case talk::research_done:
-        case talk::room_opened:
-        case talk::cured:
-        case talk::died:
-        case talk::cure_rate:
-        case talk::long_line:
-        case talk::no_room:
-        case talk::no_research:
-        case talk::no_doctor:
-        case talk::no_nurse:
-        case talk::stored_room:
-        case talk::better_room:
-        case talk::worth_saving:
-            said.set("attr1", std::to_string(message.subject.value_or(0)));
-    }
+    if (hasSubject(message.type)) said.set("attr1", std::to_string(message.subject.value_or(0)));
     ServerLink::getInstance().send("add_msg_log", said);
 }
 
@@ -145,27 +139,11 @@ void report(const TalkEvent& message) {
 std::string wordsOf(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row) return "";
-    switch (message.type) {
-        case talk::cured:
-        case talk::cure_rate:
-            return fillText(row->message_id, message.subject.value_or(0));
-        case talk::research_done:
-        case talk::room_opened:
-        case talk::died:
-        case talk::long_line:
-        case talk::no_room:
-        case talk::no_research:
-        case talk::no_doctor:
-        case talk::no_nurse:
-        case talk::stored_room:
-        case talk::better_room:
-        case talk::worth_saving: {
-            const std::string name = nameOf(message);
-            return name.empty() ? "" : fillText(row->message_id, name);
-        }
-        default:
-            return std::string(getlang(row->message_id));
-    }
+    if (!hasSubject(message.type)) return std::string(getlang(row->message_id));
+    if (message.type == talk::cured || message.type == talk::cure_rate)
+        return fillText(row->message_id, message.subject.value_or(0));
+    const std::string name = nameOf(message);
+    return name.empty() ? "" : fillText(row->message_id, name);
 }
 
 Advisor::Advisor() {
