@@ -22,7 +22,9 @@ FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: 
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
-OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17.4, 19.3, 21.7, 28, 38, 48.2, 57.1, 71, 85.4, 92.7, 100)
+OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17, 18.8, 20.5, 23, 27.9, 37.6, 51.6, 62.1, 76.2, 87.8, 100)
+# Where these lie far apart, each room has its own time between two of them: so every level of the hospital opens something.
+APART_FROM = 14
 
 # The first upgrade of a room costs a tenth of what the room does, and at least so much; each further one costs nearly half
 # as much again as the one before.
@@ -51,7 +53,10 @@ def unlock(room, level):
     if level <= 4 and kind(room) in FIRST_LEVELS:
         return FIRST_LEVELS[kind(room)][level - 1]
     first = max(1, room["unlock_lv"])
-    return first + round((200 - first) * OPENS[level - 1] / 100)
+    opens = OPENS[level - 1]
+    if level >= APART_FROM:
+        opens -= (opens - OPENS[level - 2]) * 0.7 * (kind(room) % 15) / 15
+    return first + round((200 - first) * opens / 100)
 
 
 def room_level(room, level):

@@ -9,14 +9,14 @@
 
 // What asks for a tap around the hospital, what matters most first.
 enum class Herald {
-    call,    // somebody on the phone
-    reward,  // of the quest
+    new_function,  // its words go within seconds
+    call,          // somebody on the phone
+    reward,        // of the quest
     greeting,
     server_gift,
     research,  // one could begin
     new_room,
     new_button,
-    new_function,
     patient_gift,
     day_present,
     daily_quests,
@@ -27,7 +27,6 @@ enum class Herald {
     season_pass,
     card_gift,
     season,
-    besides_season,
     gear,  // that somebody could wear
     chat,
     reports,

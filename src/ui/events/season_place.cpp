@@ -10,7 +10,6 @@
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
 #include "app/map/objects_loader.h"
-#include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/occasion_levels.h"
@@ -102,5 +101,6 @@ void SeasonPlace::showSign(EntryBuilding& building) {
         building.addSign(picture.c_str(), {building.size().width / 2, building.size().height - over_the_roof},
                          [dialog = windowOf(*besides)] { openWindow(dialog); });
     sign_->setName("besides");
-    Heralds::getInstance().show(Herald::besides_season, *sign_, true);
+    // It is the only way there.
+    sign_->setVisible(true);
 }
