@@ -4,6 +4,7 @@
 #include <limits>
 #include <vector>
 
+#include "app/map/entry_building.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/views/toast_tips.h"
@@ -56,6 +57,9 @@ std::vector<Rect> whatMatters() {
             addTouchables(*thing, places);
         } else if (const Node* const sign = thing->find("staff_absent")) {
             places.push_back(placeOf(*sign));
+        } else if (dynamic_cast<const EntryBuilding*>(thing)) {
+            // Its signs.
+            addTouchables(*thing, places);
         }
     }
     return places;

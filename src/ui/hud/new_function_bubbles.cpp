@@ -312,9 +312,8 @@ Panel* NewFunctionBubbles::showBubble(NewFunction function) {
                        })));
     // It lies over nothing that the player needs meanwhile.
     panel.every(gives_way_within, [&panel, &row, function] {
-        const auto& attention = Attention::getInstance();
         Heralds::getInstance().show(Herald::new_function, panel,
-                                    attention.doing() >= Attention::Doing::taps && !attention.isTelling() &&
+                                    Attention::getInstance().doing() >= Attention::Doing::taps &&
                                         isReady(function) && (row.button || isWhole(panel)));
     });
     goAfter(panel, read_within);
