@@ -25,12 +25,7 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
                 return {Destination::What::refused, {}, is_full};
             return {Destination::What::study, room.id};
         }
-        if (room.profession == kind) {
-            constexpr int one_moment = 699911;
-            const bool treats = !room.memberIds.empty() && !room.patientIds.empty();
-            return treats ? Destination{Destination::What::refused, {}, one_moment}
-                          : Destination{Destination::What::room, room.id};
-        }
+        if (room.profession == kind) return {Destination::What::room, room.id};
         const auto* const row = RoomTypeRow::get(room.type);
         return {Destination::What::refused, {}, row ? row->skill : 0};
     }

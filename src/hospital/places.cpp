@@ -113,6 +113,19 @@ void enterCabin(Hospital& hospital, Person& member, const Room& room) {
     hospital.tell(CabinUsed{room.id, true});
 }
 
+// Beside the patient whom the other one has just left. Where one changes first, the patient waits alone.
+bool goOnWithWork(Person& member, const Room& room, const Person& before) {
+    if (before.doing != Doing::working || room.type == witch_doctor) return false;
+    putDown(member, room.id, before.walker.tile);
+    member.facing = before.facing;
+    member.place = before.place;
+    member.doing = Doing::working;
+    member.target = before.target;
+    member.since = before.since;
+    member.until = before.until;
+    return true;
+}
+
 // --- Out.
 
 void clearCabin(Hospital& hospital, const Person& person, const Room& room) {
@@ -206,16 +219,18 @@ bool placeInRoom(Hospital& hospital, Id id, Id room_id) {
     if (room->type == study_room && !canComeIn(*room, *member)) return false;
     if (member->room) removeFromRoom(hospital, *member, Leaves::at_once);
     hospital.staff(id).in_costume = false;
+    Person before;
     if (!canComeIn(*room, *member)) {
         // Of those who rest, the most rested.
         const Id leaver = *std::ranges::max_element(room->memberIds, {},
                                                     [&](Id other) { return hospital.staff(other).hp; });
-        removeFromRoom(hospital, *hospital.people.find(leaver));
+        before = *hospital.people.find(leaver);
+        removeFromRoom(hospital, *hospital.people.find(leaver), Leaves::relieved);
     }
     admit(hospital, *member, *room);
     if (hasDesks(*room)) {
         standAtDesk(hospital, *member, *room);
-    } else {
+    } else if (!goOnWithWork(*member, *room, before)) {
         putDown(*member, room->id, room->inside);
         findPathInsideRoom(hospital, *member, *room);
     }
@@ -251,7 +266,7 @@ void removeFromRoom(Hospital& hospital, Person& person, Leaves how) {
         hospital.staff(person.id).in_costume = false;
         clearCabin(hospital, person, *room);
     }
-    if (was_at_work) {
+    if (was_at_work && how != Leaves::relieved) {
         sendLineAway(hospital, *room);
         if (how != Leaves::alone) cancelWork(hospital, *room);
     }

@@ -17,15 +17,16 @@ void arriveAtDoor(Hospital& hospital, Person& person);
 // On its place: what it came for begins.
 void arriveAtTarget(Hospital& hospital, Person& person);
 // Straight inside, when the player puts a member of staff there or the hospital is loaded. Where no place is
-// free, one of the others has to go.
+// free, one of the others has to go, and a treatment that is under way goes on with the new one.
 bool placeInRoom(Hospital& hospital, Id member, Id room);
 
 // --- Out.
 
 enum class Leaves {
-    on_foot,  // by the door. Staff leaves nobody behind who waits for it or is treated
-    alone,    // the same, but its patients stay where they are
-    at_once,  // whoever takes it away puts it somewhere else
+    on_foot,   // by the door. Staff leaves nobody behind who waits for it or is treated
+    alone,     // the same, but its patients stay where they are
+    relieved,  // the same, and so do those who wait: somebody else takes over
+    at_once,   // whoever takes it away puts it somewhere else
 };
 // Out of its room or the line before it, whatever it is doing there.
 void removeFromRoom(Hospital& hospital, Person& person, Leaves how = Leaves::on_foot);

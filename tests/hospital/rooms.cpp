@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "hospital/care.h"
+#include "hospital/hand.h"
 #include "hospital/intensive_care.h"
 #include "hospital/planner.h"
 #include "hospital/sources.h"
@@ -176,6 +177,70 @@ TEST(Rooms, ShowWhatIsUsedInThem) {
     for (const DeviceRuns& device : only<DeviceRuns>(small.pass(240))) used[device.room].push_back(device.on);
     EXPECT_EQ(used[lounge], (std::vector{true, false}));
     EXPECT_EQ(used[toilet], (std::vector{true, false}));
+}
+
+// Who is next stays; who waits last needn't watch an idle doctor.
+TEST(Rooms, ThatHaveTimeTakeOverFromALongLine) {
+    SmallHospital small;
+    const auto open = [&](Tile tile) {
+        const Id room = small.build(100, tile);
+        small.hire(Kind::doctor, room);
+        return room;
+    };
+    const Id busy = open({28, 29});
+    for (int patient = 0; patient < 4; ++patient) small.patientAt(1, 200000);
+    const std::vector<Id>& line = small.hospital.rooms.find(busy)->patients_in_line;
+    for (int second = 0; second < 60 && line.size() < 3; ++second) small.pass(1);
+    ASSERT_EQ(line.size(), 3u);
+    const Id next = line.front(), last = line.back();
+    const Id idle = open({28, 44});
+    small.pass(3);
+    EXPECT_EQ(small.hospital.people.find(last)->target, idle);
+    std::map<Id, Id> treated_in;
+    for (const StepDone& step : only<StepDone>(small.pass(180))) treated_in.emplace(step.who, step.room);
+    EXPECT_EQ(treated_in[next], busy);
+    EXPECT_EQ(treated_in[last], idle);
+}
+
+// The player needn't wait for a moment when nobody is treated.
+TEST(Rooms, GoOnTreatingWhenSomebodyElseTakesOver) {
+    struct Case {
+        int room;
+        Kind staff;
+        int step, disease;
+    };
+    for (const Case& one : {Case{100, Kind::doctor, 1, 200000}, Case{200, Kind::nurse, 8, 200001},
+                            Case{205, Kind::doctor, 8, 205001}}) {
+        SCOPED_TRACE(one.room);
+        SmallHospital small;
+        Hospital& hospital = small.hospital;
+        const Id id = small.build(one.room, {28, 29}), before = small.hire(one.staff, id);
+        for (int patient = 0; patient < 2; ++patient) small.patientAt(one.step, one.disease);
+        const Room& room = *hospital.rooms.find(id);
+        const auto isTreated = [&] {
+            return !room.patientIds.empty() &&
+                   hospital.people.find(room.patientIds.front())->doing == Doing::in_care;
+        };
+        for (int second = 0; second < 90 && (!isTreated() || room.patients_in_line.empty()); ++second)
+            small.pass(1);
+        ASSERT_TRUE(isTreated());
+        const Id patient = room.patientIds.front();
+        const Step end = hospital.people.find(patient)->until;
+        const auto line = room.patients_in_line;
+
+        const Id star = small.hire(one.staff, {});
+        ASSERT_TRUE(startDrag(hospital, star));
+        EXPECT_EQ(arrangeMember(hospital, star, room.footprint.start + Tile{2, 2}).what,
+                  Destination::What::room);
+        EXPECT_EQ(room.memberIds, std::vector{star});
+        EXPECT_EQ(hospital.people.find(before)->room, Id());
+        EXPECT_EQ(hospital.people.find(patient)->until, end);
+        EXPECT_EQ(room.patients_in_line, line);
+        const auto steps = only<StepDone>(small.pass(180));
+        ASSERT_EQ(steps.size(), 2u);
+        EXPECT_EQ(steps.front().who, patient);
+        for (const StepDone& step : steps) EXPECT_EQ(step.staff, star);
+    }
 }
 
 }  // namespace
