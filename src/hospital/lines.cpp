@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "hospital/places.h"
+#include "hospital/planner.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -16,6 +18,28 @@ void takePlaces(Hospital& hospital, Room& room, const std::vector<Id>& line) {
         if (person && person->doing == Doing::in_line)
             addAi2Member(hospital, *person, queuePlace(room, static_cast<int>(place) + 1), room.enter);
     }
+}
+
+bool takesPatients(const Room& room) {
+    return room.isAvailable() && (!room.memberIds.empty() || room.type == toilet_room);
+}
+
+// Nobody who drinks or reads meanwhile is called away from that.
+Person* lastOfLongestLine(Hospital& hospital, int room_type) {
+    Person* last = nullptr;
+    std::size_t longest = 0;
+    for (const Room& room : hospital.rooms) {
+        const std::vector<Id>& line = room.patients_in_line;
+        if (room.type != room_type || line.size() <= longest) continue;
+        for (std::size_t place = line.size(); place > (takesPatients(room) ? 1 : 0); --place) {
+            Person* const patient = hospital.people.find(line[place - 1]);
+            if (!patient || patient->doing != Doing::in_line || patient->isHeld()) continue;
+            last = patient;
+            longest = line.size();
+            break;
+        }
+    }
+    return last;
 }
 
 }  // namespace
@@ -59,6 +83,16 @@ void resetPatientOrder(Hospital& hospital, Id patient, Id room_id, int place) {
     if (found == room->patients_in_line.end()) return;
     std::swap(*found, room->patients_in_line[static_cast<std::size_t>(place) - 1]);
     reOrderPatient(hospital, *room);
+}
+
+void shareLines(Hospital& hospital) {
+    for (const Room& room : hospital.rooms) {
+        if (!takesPatients(room) || loadOf(hospital, room)) continue;
+        Person* const patient = lastOfLongestLine(hospital, room.type);
+        if (!patient) continue;
+        removeFromRoom(hospital, *patient);
+        sendToNearest(hospital, *patient, {room.id});
+    }
 }
 
 int loadOf(const Hospital& hospital, const Room& room) {

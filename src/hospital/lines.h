@@ -19,6 +19,10 @@ void reOrderMember(Hospital& hospital, Room& room);
 // The player moves a patient in the line: it changes places with the one at this place, counted from 1.
 void resetPatientOrder(Hospital& hospital, Id patient, Id room, int place);
 
+// Where somebody would be treated next, the last of the longest line for the same comes over. The first of a
+// line stays, unless nobody works there.
+void shareLines(Hospital& hospital);
+
 // Those who wait for the room and those who are on their way to it.
 int loadOf(const Hospital& hospital, const Room& room);
 int getOnWayNum(const Hospital& hospital, Id room, bool patients);

@@ -314,6 +314,7 @@ void plan(Hospital& hospital) {
     if (hospital.conditions.own) sendUnwillingStaffOut(hospital);
     listStaff(hospital);
     listRooms(hospital);
+    shareLines(hospital);
     if (hospital.conditions.own) callStaffToWaitingPatients(hospital);
     listToilets(hospital);
     listDevices(hospital);

@@ -178,4 +178,27 @@ TEST(Rooms, ShowWhatIsUsedInThem) {
     EXPECT_EQ(used[toilet], (std::vector{true, false}));
 }
 
+// Who is next stays; who waits last needn't watch an idle doctor.
+TEST(Rooms, ThatHaveTimeTakeOverFromALongLine) {
+    SmallHospital small;
+    const auto open = [&](Tile tile) {
+        const Id room = small.build(100, tile);
+        small.hire(Kind::doctor, room);
+        return room;
+    };
+    const Id busy = open({28, 29});
+    for (int patient = 0; patient < 4; ++patient) small.patientAt(1, 200000);
+    const std::vector<Id>& line = small.hospital.rooms.find(busy)->patients_in_line;
+    for (int second = 0; second < 60 && line.size() < 3; ++second) small.pass(1);
+    ASSERT_EQ(line.size(), 3u);
+    const Id next = line.front(), last = line.back();
+    const Id idle = open({28, 44});
+    small.pass(3);
+    EXPECT_EQ(small.hospital.people.find(last)->target, idle);
+    std::map<Id, Id> treated_in;
+    for (const StepDone& step : only<StepDone>(small.pass(180))) treated_in.emplace(step.who, step.room);
+    EXPECT_EQ(treated_in[next], busy);
+    EXPECT_EQ(treated_in[last], idle);
+}
+
 }  // namespace
