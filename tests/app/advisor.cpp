@@ -134,7 +134,7 @@ TEST(Advisor, OffersMorePatientsToWhoHasTimeForThem) {
     EXPECT_TRUE(says());
     const hospital::Id desk = place.build(99, {35, 47});
     auto& line = place.hospital.rooms.find(desk)->patients_in_line;
-    line.resize(4);
+    line.resize(2);
     EXPECT_FALSE(says()) << "they wait long enough";
     line.clear();
     EXPECT_TRUE(says());

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "app/advisor/advisor.h"
 #include "app/advisor/phone_calls.h"
@@ -294,6 +295,15 @@ TEST_F(Phone, WhoWantsARaiseIsStillTheSameAfterTheLayoutEditor) {
         EXPECT_EQ(OnShow::getInstance().textOf(call.who.front()), call.member);
 }
 
+TEST_F(Phone, FiveWithTheSameDiseaseSayThanksInFiveWays) {
+    std::set<int> words;
+    for (int i = 0; i < 5; ++i) {
+        PhoneCalls::getInstance().add({.kind = PhoneCall::praise, .disease = 200000, .model = 300000});
+        words.insert(calls().back().words);
+    }
+    EXPECT_EQ(words.size(), 5u);
+}
+
 TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {
     constexpr int thanks = 601401, likes = 676084;
     const auto call = [](PhoneCall::Kind kind) {
@@ -312,8 +322,10 @@ TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {
     openWindow(DialogId::phone);
     ASSERT_TRUE(until([&] { return scene.find("call2"); }));
     EXPECT_EQ(titleOf("call1"), getlang(thanks));
+    const engine::Point place = scene.find("call1")->toScreen({});
     call(PhoneCall::praise);
     EXPECT_EQ(titleOf("call2"), getlang(likes));
+    EXPECT_EQ(scene.find("call1")->toScreen({}), place);
 
     // Nor does anybody who calls now take the call from under the finger.
     play(1);

@@ -245,6 +245,37 @@ TEST_F(RoomWindows, ACureThatFellShortLeadsToAnUpgradeOrElseToTheStaff) {
     EXPECT_FALSE(scene().find("wallpaper")) << "its buttons, as if it could be upgraded now";
 }
 
+// Without it, nobody would come in.
+TEST_F(RoomWindows, TheQuestForBetterRoomsLeadsToTheOnlyReceptionLast) {
+    constexpr int desk = 99, pharmacy = 200;
+    const std::string reception = build(desk, {20, 30}, Side::none);
+    play(12);
+    const std::string other = build(pharmacy, {30, 40}, Side::front);
+    play(12);
+    give(Count::level, 9);
+    readNews();
+    leadToQuest(upgrade_quest);
+    play(2);
+    const auto farFrom = [this](const std::string& room) {
+        return engine::distance(MapMgr::getInstance().middle(), rooms().find(room)->view().position());
+    };
+    EXPECT_LT(farFrom(other), farFrom(reception));
+}
+
+TEST_F(RoomWindows, TheMapComesBackFromTheBuildingToWhichAQuestHasLed) {
+    constexpr int to_wheel = 10, last_step = 70029;
+    const MapMgr& map = MapMgr::getInstance();
+    Tutorial::getInstance().goOnFrom(last_step);
+    readNews();
+    const engine::Point before = map.middle();
+    DialogManager::getInstance().leadTo(to_wheel);
+    play(10);
+    EXPECT_GT(engine::distance(map.middle(), before), 100);
+    closeWindow(DialogId::lucky_wheel);
+    play(3);
+    EXPECT_LT(engine::distance(map.middle(), before), 2);
+}
+
 TEST_F(RoomWindows, EachWayLeadsToThePageThatItNames) {
     const auto healedIn = [](int room) {
         return std::ranges::find(DiseaseRow::all(), room, &DiseaseRow::heal)->id;

@@ -86,7 +86,7 @@ bool waitsOutsideOfLines(const Hospital& hospital, const Person& person) {
 
 // More patients would only make it longer.
 bool isAnyLineLong(const Hospital& hospital) {
-    constexpr std::size_t short_line = 3;
+    constexpr std::size_t short_line = 1;
     for (const Room& room : hospital.rooms) {
         if (room.patients_in_line.size() > short_line) return true;
     }

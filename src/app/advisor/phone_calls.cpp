@@ -16,6 +16,7 @@
 #include "app/server_link.h"
 #include "app/views/toast_tips.h"
 #include "data/patient_gifts.h"
+#include "data/patients.h"
 #include "data/purposes.h"
 #include "data/staff_rules.h"
 #include "engine/engine.h"
@@ -185,8 +186,18 @@ void PhoneCalls::addPatient(const std::string& sid, const Value& details) {
     add(std::move(event));
 }
 
+// Most have the same few diseases: what was said longest ago comes next, and first what fits theirs.
+int PhoneCalls::thanksFor(int disease) {
+    std::vector<int> words{601402, 601403, 601404, 601405};
+    if (const auto* const row = DiseaseRow::get(disease)) words.insert(words.begin(), row->thanks);
+    const int next = *std::ranges::min_element(words, {}, [this](int text) { return said_last_[text]; });
+    said_last_[next] = last_id_;
+    return next;
+}
+
 void PhoneCalls::add(PhoneCall event) {
     event.id = ++last_id_;
+    if (event.kind == PhoneCall::praise) event.words = thanksFor(event.disease);
     events_.push_back(std::move(event));
     changed();
     rings();

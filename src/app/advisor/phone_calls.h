@@ -32,6 +32,7 @@ struct PhoneCall {
     std::string member;             // whom the server knows by this
     int room_type = 0, disease = 0;
     int model = 0;  // the kind of patient who calls
+    int words = 0;  // of thanks
     std::map<int, int> affixes;
     int liked = 0, money = 0;  // so many like the hospital, and what that is worth
     std::string sid;           // by which the server knows it; most calls live only as long as their reason
@@ -92,6 +93,7 @@ class PhoneCalls final : public SessionModule<PhoneCalls> {
     void beginDay();
     void endPraise();
     void hear(const hospital::Happening& happening);
+    int thanksFor(int disease);
     void addStored(const std::string& sid, const Value& stored);
     void addPatient(const std::string& sid, const Value& details);
     std::vector<PhoneCall> callers(const hospital::Hospital& hospital) const;
@@ -108,5 +110,6 @@ class PhoneCalls final : public SessionModule<PhoneCalls> {
     // Today's, as the server counts them.
     int thanked_ = 0, cured_with_traits_ = 0;
     std::map<Topic, int> quiet_until_;
+    std::map<int, int> said_last_;  // words of thanks, and by which call
     std::vector<engine::Registration> listening_;
 };

@@ -117,11 +117,14 @@ void Attention::look() {
     }
     if (!covers(on_show_->what)) {
         node->setVisible(hears);
+        constexpr double time_to_read = 3;
+        const bool was_read = on_show_->seconds >= time_to_read;
+        // Whoever has turned to something else since has had their party.
+        if (on_show_->what == News::level && !hears && was_read) return node->remove();
         // Neither the end of a contest nor a party waits for the advisor's last word.
-        constexpr double time_to_read = 4;
         const News next = waiting_.empty() ? on_show_->what : waiting_.front().what;
         const bool gives_way = next == News::level ? hears : next == News::result && is_free;
-        if (gives_way && next < on_show_->what && on_show_->seconds >= time_to_read) return node->remove();
+        if (gives_way && next < on_show_->what && was_read) return node->remove();
     }
     if (node->visible() && (on_show_->seconds += look_every) >= a_moment) wasSeen();
 }

@@ -190,10 +190,9 @@ Answer taking(int id, int item, int amount) {
 }
 
 Decision aboutThanks(const PhoneCall& event) {
-    const auto* const disease = DiseaseRow::get(event.disease);
     const auto* const reward = MissionPayRow::get(HospitalInfo::getInstance().getLevel());
     return {.title = thanks_title,
-            .words = (disease ? words(disease->thanks) + "\n\n" : "") + words(choose_a_gift),
+            .words = words(event.words) + "\n\n" + words(choose_a_gift),
             .yes = taking(event.id, money_item, reward ? reward->thank_money : 0),
             .no = taking(event.id, experience_item, reward ? reward->thank_exp : 0)};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <tuple>
 
 #include "app/advisor/phone_calls.h"
 #include "app/chat/chat_line.h"
@@ -17,6 +18,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
+#include "data/workplaces.h"
 #include "net/interfaces.h"
 #include "ui/contests/stage_map.h"
 #include "ui/rooms/room_ways.h"
@@ -82,8 +84,30 @@ void showTreatment() {
     toast(where_they_are_cured);
 }
 
+// While it is upgraded, nobody is treated there: the one that is missed least. Without its only reception the
+// whole hospital waits.
+const Room* roomToUpgrade() {
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    const auto& all = RoomMgr::getInstance().getAllRooms();
+    const auto missed = [&](const Room& room) {
+        const int type = room.getRoomType(), kind = servesAs(type);
+        const auto* const row = RoomTypeRow::get(type);
+        const bool is_only = row && row->employs && std::ranges::count_if(all, [kind](const auto& other) {
+                                                        return servesAs(other.second->getRoomType()) == kind;
+                                                    }) == 1;
+        const auto* const there =
+            hospital ? hospital->rooms.find(OnShow::getInstance().rooms.idOf(room.getRoomId())) : nullptr;
+        return std::tuple{is_only, is_only && isReception(type), there ? there->patients_in_line.size() : 0};
+    };
+    const Room* found = nullptr;
+    for (const auto& [id, room] : all) {
+        if (canBeUpgraded(*room) && (!found || missed(*room) < missed(*found))) found = room.get();
+    }
+    return found;
+}
+
 void showUpgrade() {
-    const Room* const room = firstRoom(canBeUpgraded);
+    const Room* const room = roomToUpgrade();
     if (!room) {
         const bool is_busy =
             firstRoom([](const Room& one) { return one.getRoomStatus() == RoomStatus::upgrading; });

@@ -65,9 +65,13 @@ void addStar(Node& party) {
     auto& confetti = party.add<Sprite>("joy/confetti.png");
     confetti.setPosition({screen.width / 2, screen.height * 3 / 5});
     confetti.setOpacity(0);
+    confetti.setScale(0.5f);
+    // It bursts, and then falls until it is gone.
+    const float fall = screen.height / 2;
     confetti.run(sequence(engine::wait(1), engine::fadeIn(0.1),
-                          together(engine::scaleTo(2.5, 2.4f).eased(engine::Ease::sineOut),
-                                   sequence(engine::wait(1), engine::fadeOut(1.5))),
+                          together(engine::scaleTo(0.6, 2.4f).eased(engine::Ease::sineOut),
+                                   engine::moveBy(2.2, {0, -fall}).eased(engine::Ease::sineIn),
+                                   sequence(engine::wait(0.9), engine::fadeOut(1.3))),
                           engine::removeNode()));
     auto& star = party.add<Sprite>("#levelup_fly_star_0001");
     star.setPosition({screen.width / 2, 0});

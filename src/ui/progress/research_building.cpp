@@ -89,7 +89,8 @@ void ResearchBuilding::begin() {
 }
 
 void ResearchBuilding::lookAt() const {
-    if (building_) MapMgr::getInstance().moveToFocus(building_->position());
+    constexpr double seconds = 4;
+    if (building_) MapMgr::getInstance().glance(building_->position(), seconds);
 }
 
 void ResearchBuilding::refresh() {

@@ -47,5 +47,7 @@ void DialogManager::leadTo(int command) {
         isBusy({Busy::emergency, Busy::summer, Busy::editor, Busy::stage, Busy::tournament}))
         return;
     openWindow(way->dialog);
-    if (way->building != engine::Point{}) MapMgr::getInstance().moveToFocus(way->building);
+    // Until the window is closed.
+    constexpr double a_moment = 1;
+    if (way->building != engine::Point{}) MapMgr::getInstance().glance(way->building, a_moment);
 }
