@@ -89,6 +89,20 @@ TEST_F(DevicesTest, AreOfferedWhereNoRoomHidesThem) {
     EXPECT_FALSE(isHidden(Tiles::getInstance(), {here(), {1, 1}}));
 }
 
+// The next one waits under the same button.
+TEST_F(DevicesTest, ADoubleTapBuysOne) {
+    agreeTo({.money = 10'000});
+    devices().addItem(plant, false);
+    play(1);
+    tap(*find("confirm"));
+    ASSERT_TRUE(until([&] { return devices().getAllDevices().size() == 1 && devices().isPlacing(); }));
+    tap(*find("confirm"));
+    play(1);
+    EXPECT_EQ(devices().getAllDevices().size(), 1);
+    tap(*find("confirm"));
+    EXPECT_TRUE(until([&] { return devices().getAllDevices().size() == 2; }));
+}
+
 // Of a newcomer's coins, some are kept for the first rooms.
 TEST_F(DevicesTest, NoNextOneIsOfferedForCoinsThatAreNeededNorRefusedUnasked) {
     constexpr int price = 1500;
