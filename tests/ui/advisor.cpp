@@ -14,6 +14,7 @@
 #include "app/map/map_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
+#include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
 #include "app/things/belongings.h"
 #include "app/views/heralds.h"
@@ -154,6 +155,28 @@ TEST_F(Phone, TheAdvisorSaysFirstWhatStopsACure) {
         ASSERT_TRUE(said);
         EXPECT_EQ(said->type, first);
     }
+}
+
+TEST_F(Phone, TheAdvisorAsksFirstForResearchThatCanBegin) {
+    using server::Count;
+    constexpr int long_line = 935, no_research = 941, broken_heart = 200001;
+    give({{Count::level, 4 - held(Count::level)}, {Count::money, 100'000}});
+    const auto line = [] { return Research::getInstance().line(pharmacy); };
+    ASSERT_TRUE(until([&] { return line() && line()->state == Research::Line::State::open; }));
+    auto& advisor = Advisor::getInstance();
+    const TalkEvent research{no_research, broken_heart, 1};
+    const auto saysNext = [&] {
+        for (const TalkEvent& one : {TalkEvent{long_line, pharmacy, 9}, research}) advisor.add(one);
+        return advisor.getNextMsg();
+    };
+    EXPECT_EQ(saysNext(), research);
+    EXPECT_NE(saysNext(), research);
+    agreeTo({.money = 100'000});
+    Research::getInstance().updateResearch(*line()->reached);
+    ASSERT_TRUE(until([] { return Research::getInstance().getLevel() != nullptr; }));
+    play(1);
+    advisor.add(research);
+    EXPECT_EQ(advisor.getNextMsg(), research) << "the last time it was heeded";
 }
 
 TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
