@@ -33,8 +33,9 @@ constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
 constexpr int longest_pause_for_cures = 900, worse_after = 180;
 
 // Much mends itself: a patient finds another way, a room is about to open, a line gets shorter, and whoever
-// works there may only be resting.
-int mustLast(int type) {
+// works there may only be resting. But everybody has to pass the desk: there even a break is too long.
+int mustLast(int type, int room_type = 0) {
+    if (type == talk::no_nurse && room_type == desk_room) return 20;
     return type == talk::no_doctor || type == talk::no_nurse ? 60 : type == talk::long_line ? 30 : 5;
 }
 
@@ -226,7 +227,7 @@ void Advisor::look() {
         if (lasting.contains(topicOf(one)) || (one.type == talk::long_line && !canBuyAnother(*one.subject)))
             continue;
         const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
-        if (seconds >= mustLast(one.type)) add(one);
+        if (seconds >= mustLast(one.type, one.subject.value_or(0))) add(one);
     }
     lasting_ = std::move(lasting);
     // What has been mended meanwhile needs no words.
