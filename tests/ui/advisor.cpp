@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -177,6 +178,24 @@ TEST_F(Phone, TheAdvisorAsksFirstForResearchThatCanBegin) {
     play(1);
     advisor.add(research);
     EXPECT_EQ(advisor.getNextMsg(), research) << "the last time it was heeded";
+}
+
+TEST_F(RingingPhone, TheAdvisorAsksSoonForANurseAtTheDesk) {
+    constexpr int no_nurse = 945;
+    player().database.run("DELETE FROM member");
+    close();
+    open();
+    const TalkEvent wish{no_nurse, desk_room};
+    const auto isMissed = [&] {
+        return std::ranges::count(obstaclesIn(*OnShow::getInstance().own()), wish) > 0;
+    };
+    ASSERT_TRUE(inTime(isMissed, 120));
+    bool is_said = false;
+    for (int second = 0; second < 30 && !is_said; ++second) {
+        play(1);
+        while (const auto said = Advisor::getInstance().getNextMsg()) is_said |= *said == wish;
+    }
+    EXPECT_TRUE(is_said);
 }
 
 TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {
