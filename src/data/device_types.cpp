@@ -139,7 +139,11 @@ Comfort comfortOf(std::span<const PlacedDevice> devices) {
 
 std::optional<Tile> nextInRow(const Tiles& ground, int type, Tile placed, std::optional<Tile> before) {
     const Tile size = ObjectType::get(type)->size;
-    const auto isFree = [&](Tile tile) { return isFloor(ground, {tile, size}); };
+    // Who put the last one behind a room wants it there.
+    const bool may_be_hidden = isHidden(ground, {placed, size});
+    const auto isFree = [&](Tile tile) {
+        return isFloor(ground, {tile, size}) && (may_be_hidden || !isHidden(ground, {tile, size}));
+    };
     const Tile step = before ? placed - *before : Tile{};
     const bool row =
         (step.x == 0 && std::abs(step.y) == size.y) || (step.y == 0 && std::abs(step.x) == size.x);

@@ -55,5 +55,5 @@ Comfort comfortOf(std::span<const PlacedDevice> devices);
 
 // Where the next device of a type is offered once one stands on `placed`: it goes on in the row that the
 // player has begun, with the one before on `before`, or else stands beside it. Nothing when there is no
-// floor.
+// floor, or only behind a room.
 std::optional<Tile> nextInRow(const Tiles& ground, int type, Tile placed, std::optional<Tile> before);

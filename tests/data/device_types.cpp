@@ -34,6 +34,9 @@ TEST_F(DeviceTypes, ARowGoesOnWhereItWasBegun) {
     };
     for (const auto& [type, placed, before, next] : cases)
         EXPECT_EQ(nextInRow(ground, type, placed, before), next) << placed.x << ", " << placed.y;
+    for (const Tile tile : TileRect{{30, 10}, {3, 3}}) ground.setObjectType(tile, TileType::room);
+    EXPECT_EQ(nextInRow(ground, plant, {30, 13}, Tile{29, 13}), (Tile{29, 13})) << "a room would hide it";
+    EXPECT_EQ(nextInRow(ground, plant, {31, 13}, Tile{30, 13}), (Tile{32, 13})) << "so it is with the last";
     for (const Tile tile : TileRect{{0, 0}, {40, 40}}) ground.setObjectType(tile, TileType::device);
     EXPECT_EQ(nextInRow(ground, plant, {10, 10}, {}), std::nullopt);
 }

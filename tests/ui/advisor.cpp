@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <set>
@@ -15,6 +16,7 @@
 #include "app/map/map_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
+#include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
 #include "app/things/belongings.h"
 #include "app/views/heralds.h"
@@ -155,6 +157,46 @@ TEST_F(Phone, TheAdvisorSaysFirstWhatStopsACure) {
         ASSERT_TRUE(said);
         EXPECT_EQ(said->type, first);
     }
+}
+
+TEST_F(Phone, TheAdvisorAsksFirstForResearchThatCanBegin) {
+    using server::Count;
+    constexpr int long_line = 935, no_research = 941, broken_heart = 200001;
+    give({{Count::level, 4 - held(Count::level)}, {Count::money, 100'000}});
+    const auto line = [] { return Research::getInstance().line(pharmacy); };
+    ASSERT_TRUE(until([&] { return line() && line()->state == Research::Line::State::open; }));
+    auto& advisor = Advisor::getInstance();
+    const TalkEvent research{no_research, broken_heart, 1};
+    const auto saysNext = [&] {
+        for (const TalkEvent& one : {TalkEvent{long_line, pharmacy, 9}, research}) advisor.add(one);
+        return advisor.getNextMsg();
+    };
+    EXPECT_EQ(saysNext(), research);
+    EXPECT_NE(saysNext(), research);
+    agreeTo({.money = 100'000});
+    Research::getInstance().updateResearch(*line()->reached);
+    ASSERT_TRUE(until([] { return Research::getInstance().getLevel() != nullptr; }));
+    play(1);
+    advisor.add(research);
+    EXPECT_EQ(advisor.getNextMsg(), research) << "the last time it was heeded";
+}
+
+TEST_F(RingingPhone, TheAdvisorAsksSoonForANurseAtTheDesk) {
+    constexpr int no_nurse = 945;
+    player().database.run("DELETE FROM member");
+    close();
+    open();
+    const TalkEvent wish{no_nurse, desk_room};
+    const auto isMissed = [&] {
+        return std::ranges::count(obstaclesIn(*OnShow::getInstance().own()), wish) > 0;
+    };
+    ASSERT_TRUE(inTime(isMissed, 120));
+    bool is_said = false;
+    for (int second = 0; second < 30 && !is_said; ++second) {
+        play(1);
+        while (const auto said = Advisor::getInstance().getNextMsg()) is_said |= *said == wish;
+    }
+    EXPECT_TRUE(is_said);
 }
 
 TEST_F(Phone, TheAdvisorSaysWhyPatientsStormOff) {

@@ -11,6 +11,8 @@
 #include "app/progress/tutorial.h"
 #include "app/views/ui_layers.h"
 #include "building_game.h"
+#include "data/map/placement.h"
+#include "data/map/tiles.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
 #include "engine/store.h"
@@ -69,6 +71,36 @@ TEST_F(DevicesTest, AreBoughtInARowAndStandThereAfterARestart) {
     EXPECT_TRUE(until([&] { return devices().getAllDevices().size() == 5; }));
     EXPECT_FALSE(at({24, 30}).empty());
     EXPECT_EQ(TileMgr::getInstance().getObjectTypeAtTile({24, 30}), TileType::device);
+}
+
+TEST_F(DevicesTest, AreOfferedWhereNoRoomHidesThem) {
+    const auto here = [] {
+        return TileMgr::getInstance().positionToTile(carried().position() + engine::Point{0, 8});
+    };
+    MapMgr::getInstance().moveToFocus(TileMgr::getInstance().tileToPixel({30, 40}));
+    play(1);
+    devices().addItem(plant, false);
+    const Tile first = here();
+    devices().dropNew();
+    for (const Tile tile : TileRect{first - Tile{4, 4}, {3, 3}})
+        Tiles::getInstance().setObjectType(tile, TileType::room);
+    devices().addItem(plant, false);
+    EXPECT_NE(here(), first);
+    EXPECT_FALSE(isHidden(Tiles::getInstance(), {here(), {1, 1}}));
+}
+
+// The next one waits under the same button.
+TEST_F(DevicesTest, ADoubleTapBuysOne) {
+    agreeTo({.money = 10'000});
+    devices().addItem(plant, false);
+    play(1);
+    tap(*find("confirm"));
+    ASSERT_TRUE(until([&] { return devices().getAllDevices().size() == 1 && devices().isPlacing(); }));
+    tap(*find("confirm"));
+    play(1);
+    EXPECT_EQ(devices().getAllDevices().size(), 1);
+    tap(*find("confirm"));
+    EXPECT_TRUE(until([&] { return devices().getAllDevices().size() == 2; }));
 }
 
 // Of a newcomer's coins, some are kept for the first rooms.

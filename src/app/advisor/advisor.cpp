@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <tuple>
 
 #include "app/advisor/talk.h"
 #include "app/app.h"
@@ -10,6 +11,7 @@
 #include "app/devices/worn.h"
 #include "app/life/on_show.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/research.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -31,8 +33,9 @@ constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
 constexpr int longest_pause_for_cures = 900, worse_after = 180;
 
 // Much mends itself: a patient finds another way, a room is about to open, a line gets shorter, and whoever
-// works there may only be resting.
-int mustLast(int type) {
+// works there may only be resting. But everybody has to pass the desk: there even a break is too long.
+int mustLast(int type, int room_type = 0) {
+    if (type == talk::no_nurse && room_type == desk_room) return 20;
     return type == talk::no_doctor || type == talk::no_nurse ? 60 : type == talk::long_line ? 30 : 5;
 }
 
@@ -78,6 +81,14 @@ Weight weightOf(const TalkEvent& message) {
         default:
             return Weight::usual;
     }
+}
+
+// One tap begins it, and all who wait for it are helped.
+bool canBeResearched(const TalkEvent& message) {
+    const auto* const disease =
+        message.type == talk::no_research ? DiseaseRow::get(message.subject.value_or(0)) : nullptr;
+    const auto line = disease ? Research::getInstance().line(disease->heal) : std::nullopt;
+    return line && line->state == Research::Line::State::open;
 }
 
 bool isAnyBuilderIdle() {
@@ -178,7 +189,9 @@ void Advisor::add(const TalkEvent& wish) {
     }
     const bool waits =
         std::erase_if(news_, [&](const Waiting& one) { return topicOf(one.message) == topicOf(message); });
-    const auto rank = [](const Waiting& one) { return std::pair(weightOf(one.message), -one.message.many); };
+    const auto rank = [](const Waiting& one) {
+        return std::tuple(!canBeResearched(one.message), weightOf(one.message), -one.message.many);
+    };
     const Waiting waiting{message, second_};
     news_.insert(std::ranges::upper_bound(news_, rank(waiting), {}, rank), waiting);
     if (waits) return;
@@ -208,11 +221,13 @@ void Advisor::look() {
     ++second_;
     std::map<AdviceTopic, int> lasting;
     const OnTheWay on_the_way = whatIsOnTheWay();
+    // That was not said in vain: what only the next level cures is news.
+    for (const int room_type : on_the_way.research) said_.erase({talk::no_research, room_type});
     for (const TalkEvent& one : obstaclesIn(*hospital, on_the_way)) {
         if (lasting.contains(topicOf(one)) || (one.type == talk::long_line && !canBuyAnother(*one.subject)))
             continue;
         const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
-        if (seconds >= mustLast(one.type)) add(one);
+        if (seconds >= mustLast(one.type, one.subject.value_or(0))) add(one);
     }
     lasting_ = std::move(lasting);
     // What has been mended meanwhile needs no words.

@@ -62,13 +62,12 @@ std::optional<NextLand> nextLand() {
 
 // The walls of what stands there would hide whoever works or waits at a desk.
 bool hidesDesk(TileRect there) {
-    constexpr int wall = 4;  // so many tiles behind it
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || there.size.x * there.size.y < smallest_room) return false;
     for (const hospital::Room& room : hospital->rooms) {
         if (room.type != desk_room) continue;
         for (const Tile tile : room.footprint) {
-            for (int behind = 1; behind <= wall; ++behind) {
+            for (int behind = 1; behind <= hidden_by_walls; ++behind) {
                 if (there.contains(tile - Tile{behind, behind})) return true;
             }
         }
@@ -180,12 +179,14 @@ std::optional<Placing::Place> Placing::placeInView() {
     const bool is_room = size_.x * size_.y >= smallest_room;
     const Tile grid = Tiles::getInstance().area().size;
     Thrift thrift(size_);
-    for (const bool is_thrifty : {true, false}) {
+    // Nobody finds a small thing again behind a room: it stands there only where no other place is left.
+    const Suits isInSight = [&](TileRect here) { return is_room || !isHidden(Tiles::getInstance(), here); };
+    const Suits isBest = [&](TileRect here) { return isInSight(here) && thrift.allows(here.start); };
+    for (const Suits& wish : {isBest, isInSight, Suits()}) {
         for (const bool on_screen : {true, false}) {
             for (const int around : {is_room ? 3 : 1, 1, 0}) {
                 const int farthest = on_screen ? 30 : std::max(grid.x, grid.y);
-                const auto start =
-                    freePlaceNear(middle, around, farthest, on_screen, is_thrifty ? &thrift : nullptr);
+                const auto start = freePlaceNear(middle, around, farthest, on_screen, wish);
                 if (start) return Place{*start, on_screen};
             }
         }
@@ -195,7 +196,7 @@ std::optional<Placing::Place> Placing::placeInView() {
 
 // With so many free tiles all around.
 std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, int farthest, bool on_screen,
-                                           Thrift* thrift) const {
+                                           const Suits& wish) const {
     const Tiles& ground = Tiles::getInstance();
     const engine::Size screen = engine::stage().size();
     const engine::Node& map = *MapMgr::getInstance().getMap();
@@ -208,7 +209,7 @@ std::optional<Tile> Placing::freePlaceNear(Tile middle, int around, int farthest
     const auto isFree = [&](Tile start) {
         const TileRect needed = {start - Tile{around, around}, size_ + Tile{2 * around, 2 * around}};
         return !isBlocked(ground, needed) && (!suits_ || suits_({start, size_})) &&
-               (!thrift || thrift->allows(start));
+               (!wish || wish({start, size_}));
     };
     for (int far = 0; far <= farthest; ++far) {
         for (int x = -far; x <= far; ++x) {

@@ -70,7 +70,7 @@ class Placing {
     };
     std::optional<Place> placeInView();
     std::optional<Tile> freePlaceNear(Tile middle, int around, int farthest, bool on_screen,
-                                      Thrift* thrift = nullptr) const;
+                                      const Suits& wish = {}) const;
     void slipIntoPlace();
 
     engine::Handle<> thing_;

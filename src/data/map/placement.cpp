@@ -98,6 +98,15 @@ bool isBlocked(const Tiles& ground, TileRect footprint) {
     return !staysConnected(ground, footprint);
 }
 
+bool isHidden(const Tiles& ground, TileRect footprint) {
+    for (const Tile tile : footprint) {
+        for (int before = 1; before <= hidden_by_walls; ++before) {
+            if (ground.getTileType(tile - Tile{before, before}) == TileType::room) return true;
+        }
+    }
+    return false;
+}
+
 RoomPlaces::RoomPlaces(const Tiles& ground, Land land) {
     const auto isOpen = [&](TileRect place) {
         for (const Tile tile : place) {

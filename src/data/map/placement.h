@@ -15,6 +15,11 @@ bool isFloor(const Tiles& ground, TileRect area);
 // no longer reach each other.
 bool isBlocked(const Tiles& ground, TileRect footprint);
 
+// So many tiles behind a room, towards the top of the screen, its walls hide what stands there.
+inline constexpr int hidden_by_walls = 4;
+// Whether a room stands before any of it.
+bool isHidden(const Tiles& ground, TileRect footprint);
+
 // The places that a land has left for rooms, put side by side with a way between them.
 class RoomPlaces {
  public:
