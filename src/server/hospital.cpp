@@ -135,9 +135,14 @@ const Feature hospital({
                " 1 + 0.03 * (reached.value - 20) * (reached.value - 20))) AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
                " AND reached.key = 'hl' AND reached.value > 20",
-               "UPDATE record SET value = CAST(record.value * min(1 + 0.0615 * (reached.value - 15),"
-               " max(1.61, 0.22 + 0.0435 * reached.value), max(2.14, 3.92 - 0.0184 * reached.value),"
-               " 5.54 - 0.0203 * reached.value) AS INTEGER)"
+               "UPDATE record SET value = CAST(record.value * CASE"
+               " WHEN reached.value <= 20 THEN 0.07 * reached.value - 0.05"
+               " WHEN reached.value <= 25 THEN 0.236 * reached.value - 3.37"
+               " WHEN reached.value <= 30 THEN 4.37 - 0.073 * reached.value"
+               " WHEN reached.value <= 35 THEN 0.044 * reached.value + 0.8"
+               " WHEN reached.value <= 40 THEN 0.23 * reached.value - 5.7"
+               " WHEN reached.value <= 60 THEN 0.04 * reached.value + 1.9"
+               " ELSE 4.7 - 0.0157 * reached.value END AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
                " AND reached.key = 'hl' AND reached.value > 15"},
     .handlers = {{"home_main", sendRecord}},
