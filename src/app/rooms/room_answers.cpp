@@ -54,6 +54,7 @@ void RoomMgr::onBuildCreate(const Value& answer) {
     room.updateResp();
     room.startCountdown(CountdownKind::build, answer["time"].whole());
     Builders::getInstance().isAt(id, CountdownKind::build);
+    countRooms();
 }
 
 void RoomMgr::onBuildActive(const Value& answer) {
