@@ -25,8 +25,8 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/events/season_pass.h"
+#include "app/hospital_info.h"
 #include "app/map/tile_mgr.h"
 #include "data/lang.h"
 #include "data/progress.h"

@@ -30,7 +30,7 @@
 
 #include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/rooms/room_mgr.h"
 #include "data/patients.h"
 #include "data/stages.h"

@@ -15,7 +15,7 @@
 
 #include "app/contests/busy.h"
 #include "app/contests/tournament_mgr.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "data/patients.h"
 #include "data/tournament.h"
 #include "engine/clock.h"

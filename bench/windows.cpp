@@ -5,8 +5,8 @@
 
 #include "app/chat/chat_mgr.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/gear_bag.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/gear_bag.h"
+#include "app/staff/staff_roster.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"

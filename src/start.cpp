@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "app/application.h"
+#include "app/controls/confirm_box.h"
 #include "app/language.h"
 #include "app/scenes/channel_login.h"
 #include "app/scenes/login_data.h"
@@ -16,7 +17,6 @@
 #include "app/server_name.h"
 #include "app/start_reports.h"
 #include "app/update/new_content.h"
-#include "app/userControl/confirm_box.h"
 #include "data/lang.h"
 #include "data/map/ground.h"
 #include "engine/clock.h"

@@ -10,7 +10,7 @@
 #include <optional>
 #include <vector>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/rooms/room_mgr.h"
 #include "data/care_rules.h"
 #include "data/map/plots.h"

@@ -8,15 +8,15 @@
 #include <vector>
 
 #include "app/contests/busy.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/lessons.h"
 #include "app/devices/device_mgr.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/progress/main_quests.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
+#include "app/staff/lessons.h"
 #include "data/care_rules.h"
 #include "data/device_types.h"
 #include "data/devices.h"

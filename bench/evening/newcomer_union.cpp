@@ -4,7 +4,7 @@
 #include "app/chat/chat_mgr.h"
 #include "app/contests/busy.h"
 #include "app/daily/daily_quests.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/rooms/room_mgr.h"

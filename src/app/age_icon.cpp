@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "app/controls/confirm_box.h"
 #include "app/language.h"
-#include "app/userControl/confirm_box.h"
 #include "data/lang.h"
 #include "engine/sprite.h"
 #include "engine/widgets/tap.h"

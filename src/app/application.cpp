@@ -4,12 +4,12 @@
 #include <stdexcept>
 #include <utility>
 
+#include "app/controls/confirm_box.h"
 #include "app/device.h"
 #include "app/language.h"
 #include "app/leaving.h"
 #include "app/records/woken.h"
 #include "app/server_link.h"
-#include "app/userControl/confirm_box.h"
 #include "app/views/waiting_veil.h"
 #include "data/absence.h"
 #include "data/lang.h"

@@ -1,4 +1,4 @@
-#include "app/userControl/count_down_node.h"
+#include "app/controls/count_down_node.h"
 
 #include <string>
 #include <vector>

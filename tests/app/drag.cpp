@@ -1,4 +1,4 @@
-#include "app/userControl/ui_drag.h"
+#include "app/controls/ui_drag.h"
 #include "engine/stage.h"
 #include "engine/widgets/scroll.h"
 #include "game.h"

@@ -1,4 +1,4 @@
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 
 #include <string>
 

@@ -1,4 +1,4 @@
-#include "app/userControl/long_press_control.h"
+#include "app/controls/long_press_control.h"
 
 #include "engine/stage.h"
 #include "engine/widgets/button.h"

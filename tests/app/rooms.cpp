@@ -1,6 +1,6 @@
 #include "app/config/game_config.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/editor/editor_data.h"
+#include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/placing/placing_drag.h"

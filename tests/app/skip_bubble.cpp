@@ -1,6 +1,6 @@
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/progress_timer.h"
+#include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
-#include "app/userControl/progress_timer.h"
 #include "app/views/send_once.h"
 #include "connected_game.h"
 #include "data/table.h"

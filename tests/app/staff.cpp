@@ -1,5 +1,5 @@
-#include "app/dataModel/staff_roster.h"
 #include "app/people/live_hospital.h"
+#include "app/staff/staff_roster.h"
 #include "framework/serialize.h"
 #include "game.h"
 #include "log_lines.h"

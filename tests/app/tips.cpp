@@ -1,5 +1,5 @@
-#include "app/userControl/feature_reminder.h"
-#include "app/userControl/tips_control.h"
+#include "app/controls/feature_reminder.h"
+#include "app/controls/tips_control.h"
 #include "app/views/answers.h"
 #include "app/views/attention.h"
 #include "app/views/second_tap.h"

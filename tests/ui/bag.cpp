@@ -2,8 +2,8 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/gear_bag.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
+#include "app/staff/gear_bag.h"
 #include "app/things/belongings.h"
 #include "app/things/money_pop.h"
 #include "app/views/waiting_veil.h"

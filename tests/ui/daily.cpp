@@ -2,7 +2,7 @@
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"

@@ -2,8 +2,8 @@
 
 #include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/game.h"
-#include "app/userControl/confirm_boxes.h"
 #include "app/views/attention.h"
 #include "app/views/message_box_request.h"
 #include "app/views/open_while.h"

@@ -9,9 +9,9 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/people/live_hospital.h"
 #include "app/progress/research.h"
+#include "app/staff/staff_roster.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"

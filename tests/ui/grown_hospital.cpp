@@ -7,9 +7,9 @@
 
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/facilities/dorm_mgr.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"

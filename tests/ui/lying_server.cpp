@@ -7,8 +7,8 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/events/season_pass.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
 #include "engine/store.h"

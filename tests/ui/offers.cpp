@@ -3,7 +3,7 @@
 
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
 #include "app/server_link.h"

@@ -5,8 +5,8 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/game.h"
+#include "app/hospital_info.h"
 #include "app/people/person_drawings.h"
 #include "app/records/own_union.h"
 #include "app/views/patient_views.h"

@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/placing/hand.h"

@@ -2,7 +2,7 @@
 
 #include "app/app.h"
 #include "app/contests/stage_mgr.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"

@@ -3,9 +3,8 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
@@ -15,6 +14,7 @@
 #include "app/placing/hand.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
+#include "app/staff/staff_roster.h"
 #include "app/vehicles/car_item.h"
 #include "app/views/attention.h"
 #include "app/views/ui_layers.h"

@@ -2,8 +2,8 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/game.h"
+#include "app/hospital_info.h"
 #include "app/language.h"
 #include "app/progress/achievements.h"
 #include "app/views/ui_layers.h"

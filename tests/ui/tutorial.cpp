@@ -5,7 +5,7 @@
 
 #include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/server_link.h"
 #include "app/views/patient_views.h"

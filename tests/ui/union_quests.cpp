@@ -7,7 +7,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"

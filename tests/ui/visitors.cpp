@@ -5,7 +5,7 @@
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/map/entry_building.h"

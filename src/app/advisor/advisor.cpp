@@ -6,9 +6,9 @@
 
 #include "app/advisor/talk.h"
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
 #include "app/devices/worn.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/research.h"

@@ -7,7 +7,7 @@
 #include "app/app.h"
 #include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/patients.h"

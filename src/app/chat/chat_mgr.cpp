@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"

@@ -5,7 +5,7 @@
 
 #include "app/app.h"
 #include "app/contests/busy.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/life/rate_now.h"

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/prices/paying.h"
 #include "app/server_link.h"

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
+#include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/prices/paying.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string>
 
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/events/seasons.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/on_show.h"
 #include "app/placing/warehouse.h"
 #include "app/server_link.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"

@@ -4,11 +4,11 @@
 #include <string>
 #include <utility>
 
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/placing/warehouse.h"
 #include "app/server_link.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"

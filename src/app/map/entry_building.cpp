@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/cutout.h"
 #include "app/map/heights.h"
 #include "app/views/books_page.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/records/visited_player.h"
 #include "data/hospital_name.h"
 

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/config/game_config.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/hospital_name.h"

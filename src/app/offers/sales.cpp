@@ -5,8 +5,8 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/prices/paying.h"
 #include "app/server_link.h"

@@ -2,8 +2,8 @@
 
 #include "app/advisor/on_the_way.h"
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/devices/device_mgr.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/progress/research.h"
 #include "app/records/house_rules.h"

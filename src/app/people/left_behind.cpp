@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/controls/progress_timer.h"
 #include "app/life/on_show.h"
-#include "app/userControl/progress_timer.h"
 #include "hospital/hazards.h"
 #include "hospital/rooms.h"
 

@@ -1,13 +1,13 @@
 // While the player rearranges the hospital, nobody is in it.
 #include "app/app.h"
 #include "app/contests/busy.h"
+#include "app/controls/progress_timer.h"
 #include "app/devices/balance_car.h"
 #include "app/devices/device_mgr.h"
 #include "app/leaving.h"
 #include "app/people/live_hospital.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/userControl/progress_timer.h"
 #include "hospital/departures.h"
 
 int LiveHospital::canOpenModifyMode() const {

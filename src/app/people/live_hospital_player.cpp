@@ -6,7 +6,6 @@
 
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
-#include "app/dataModel/lessons.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
@@ -18,6 +17,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/sound/sound_manager.h"
+#include "app/staff/lessons.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <utility>
 
+#include "app/controls/progress.h"
 #include "app/people/head_sign.h"
 #include "app/people/tip_card.h"
-#include "app/userControl/progress.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/characters.h"

@@ -7,7 +7,7 @@
 #include <string>
 #include <utility>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/heights.h"
 #include "app/map/map_view.h"
 #include "app/people/head_sign.h"

@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/controls/progress_timer.h"
 #include "app/life/on_show.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/people/role.h"
 #include "app/rooms/room_mgr.h"
-#include "app/userControl/progress_timer.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/action.h"

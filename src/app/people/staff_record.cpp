@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/dataModel/lessons.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/lessons.h"
+#include "app/staff/staff_roster.h"
 #include "hospital/studies.h"
 
 void copyRecord(hospital::Hospital& hospital, hospital::Id id, RosterMember& member) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/userControl/count_down_node.h"
+#include "app/controls/count_down_node.h"
 #include "engine/action.h"
 
 using namespace engine;

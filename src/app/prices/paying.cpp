@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/views/ink.h"
 #include "data/utils.h"

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/server_link.h"
 #include "app/views/answers_cover.h"
 #include "app/views/attention.h"

@@ -1,11 +1,11 @@
 #include "app/progress/hospital_score.h"
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
+#include "app/hospital_info.h"
 #include "app/progress/goals.h"
 #include "app/rooms/room_mgr.h"
+#include "app/staff/staff_roster.h"
 #include "data/device_types.h"
 #include "data/goals.h"
 #include "net/interfaces.h"

@@ -6,8 +6,8 @@
 
 #include "app/app.h"
 #include "app/config/button_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/facilities/safes.h"
+#include "app/hospital_info.h"
 #include "app/records/known_level.h"
 #include "app/records/opening.h"
 #include "app/server_link.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"

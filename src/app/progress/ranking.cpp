@@ -1,6 +1,6 @@
 #include "app/progress/ranking.h"
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/progress/achievements.h"
 #include "app/server_link.h"
 #include "framework/serialize.h"

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/prices/paying.h"
 #include "app/records/opening.h"

@@ -2,7 +2,7 @@
 
 #include "app/app.h"
 #include "app/config/button_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/server_link.h"
 #include "data/offers.h"
 #include "net/client_events.h"

@@ -4,13 +4,13 @@
 #include <variant>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/progress/wages.h"
 #include "app/records/house_rules.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
+#include "app/staff/staff_roster.h"
 #include "data/next_cure.h"
 #include "data/progress.h"
 #include "data/workplaces.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/staff_roster.h"
 
 int wageSetAside(int job) {
     // Whoever asks for more has a star more.

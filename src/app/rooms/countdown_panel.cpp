@@ -5,9 +5,9 @@
 #include <string>
 #include <utility>
 
+#include "app/controls/confirm_boxes.h"
+#include "app/controls/count_down_node.h"
 #include "app/sound/sound_manager.h"
-#include "app/userControl/confirm_boxes.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/offer_unless.h"
 #include "app/views/open_while.h"
 #include "app/views/toast_tips.h"

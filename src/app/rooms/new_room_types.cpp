@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/rooms/room_mgr.h"
 #include "data/prices.h"
 #include "data/rooms.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/currency_report.h"
+#include "app/currency_report.h"
 #include "app/records/first_words.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"

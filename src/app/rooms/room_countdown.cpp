@@ -1,7 +1,7 @@
 // What happens to a room while builders work on it, and what the server answers to all that it asked for.
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/prices/paying.h"

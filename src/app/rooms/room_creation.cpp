@@ -2,15 +2,15 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/lessons.h"
+#include "app/controls/confirm_box.h"
+#include "app/hospital_info.h"
 #include "app/placing/hand.h"
 #include "app/prices/paying.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
-#include "app/userControl/confirm_box.h"
+#include "app/staff/lessons.h"
 #include "app/views/message_box_request.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

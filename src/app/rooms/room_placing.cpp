@@ -5,7 +5,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/lessons.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/place_check.h"
@@ -16,7 +16,7 @@
 #include "app/rooms/room.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/staff/lessons.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/visits/visit_mgr.h"

@@ -1,8 +1,8 @@
 #include "app/things/belongings.h"
 
-#include "app/dataModel/gear_bag.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/server_link.h"
+#include "app/staff/gear_bag.h"
 #include "data/items.h"
 #include "data/possessions.h"
 #include "framework/serialize.h"

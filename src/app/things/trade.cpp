@@ -2,8 +2,8 @@
 #include <string>
 #include <utility>
 
-#include "app/dataModel/gear_bag.h"
 #include "app/placing/warehouse.h"
+#include "app/staff/gear_bag.h"
 #include "app/things/belongings.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/server_link.h"
 #include "app/unions/union_mgr.h"

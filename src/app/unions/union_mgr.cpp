@@ -5,11 +5,11 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/language.h"
 #include "app/progress/goals.h"
 #include "app/records/own_union.h"
 #include "app/server_link.h"
-#include "app/userControl/confirm_boxes.h"
 #include "app/views/answers.h"
 #include "app/views/answers_cover.h"
 #include "app/views/attention.h"

@@ -2,12 +2,12 @@
 #include <algorithm>
 
 #include "app/app.h"
+#include "app/controls/count_down_node.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
 #include "app/map/tile_mgr.h"
 #include "app/server_link.h"
-#include "app/userControl/count_down_node.h"
 #include "app/vehicles/car_mgr.h"
 #include "data/map/ground.h"
 #include "engine/engine.h"

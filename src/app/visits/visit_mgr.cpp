@@ -4,7 +4,6 @@
 
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/devices/device_mgr.h"
 #include "app/hospital_time.h"
 #include "app/leaving.h"
@@ -17,6 +16,7 @@
 #include "app/records/visited_player.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
+#include "app/staff/staff_roster.h"
 #include "app/things/belongings.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/send_once.h"

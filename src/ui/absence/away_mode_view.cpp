@@ -4,11 +4,11 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/count_down_node.h"
+#include "app/hospital_info.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
 #include "app/server_link.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/send_once.h"
 #include "data/day.h"
 #include "data/lang.h"

@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/server_link.h"
 #include "app/views/fit_rows.h"
 #include "app/views/send_once.h"

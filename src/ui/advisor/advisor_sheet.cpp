@@ -4,7 +4,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"

@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "app/advisor/phone_calls.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/prices/price_button.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/ink.h"
 #include "app/views/patient_views.h"
 #include "app/views/toast_tips.h"

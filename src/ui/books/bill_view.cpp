@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/progress/daily_bill.h"

@@ -5,12 +5,12 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/display.h"
+#include "app/hospital_info.h"
 #include "app/progress/achievements.h"
 #include "app/progress/hospital_score.h"
 #include "app/rooms/room_mgr.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"

@@ -5,10 +5,10 @@
 #include <utility>
 
 #include "app/chat/chat_mgr.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/confirm_box.h"
 #include "app/display.h"
+#include "app/hospital_info.h"
 #include "app/progress/achievements.h"
-#include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"

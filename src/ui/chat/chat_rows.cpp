@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/display.h"
+#include "app/hospital_info.h"
 #include "app/people/patient_transfer_mgr.h"
-#include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/patients.h"

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/device.h"
+#include "app/hospital_info.h"
 #include "app/server_link.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/toast_tips.h"

@@ -5,8 +5,8 @@
 
 #include "app/app.h"
 #include "app/config/layers.h"
-#include "app/userControl/confirm_box.h"
-#include "app/userControl/feature_reminder.h"
+#include "app/controls/confirm_box.h"
+#include "app/controls/feature_reminder.h"
 #include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/reward_animate.h"

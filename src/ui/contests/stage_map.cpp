@@ -8,7 +8,7 @@
 #include "app/config/layers.h"
 #include "app/contests/busy.h"
 #include "app/contests/stage_mgr.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/scenes/background.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"

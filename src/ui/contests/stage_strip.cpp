@@ -5,7 +5,7 @@
 #include "app/app.h"
 #include "app/config/layers.h"
 #include "app/contests/stage_mgr.h"
-#include "app/userControl/count_down_node.h"
+#include "app/controls/count_down_node.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"

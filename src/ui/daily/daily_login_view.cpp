@@ -2,11 +2,11 @@
 
 #include <string>
 
+#include "app/controls/confirm_box.h"
+#include "app/controls/count_down_node.h"
 #include "app/daily/daily_login.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
-#include "app/userControl/confirm_box.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"

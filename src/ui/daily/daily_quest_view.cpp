@@ -6,8 +6,8 @@
 
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
+#include "app/controls/count_down_node.h"
 #include "app/hospital_time.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"

@@ -8,7 +8,7 @@
 #include "app/daily/daily_login.h"
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"

@@ -4,7 +4,7 @@
 #include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
 #include "app/daily/lucky_wheel.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/tutorial.h"
 #include "app/views/greetings.h"

@@ -5,13 +5,13 @@
 #include <string>
 #include <utility>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/count_down_node.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"

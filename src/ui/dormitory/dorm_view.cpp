@@ -4,11 +4,11 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/controls/confirm_box.h"
 #include "app/facilities/dorm_mgr.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
-#include "app/userControl/confirm_box.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

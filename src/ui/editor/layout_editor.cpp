@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/device.h"
 #include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
@@ -13,7 +14,6 @@
 #include "app/placing/warehouse.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
-#include "app/userControl/confirm_boxes.h"
 #include "app/views/answers_cover.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"

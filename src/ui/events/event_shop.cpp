@@ -4,9 +4,9 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/views/ink.h"

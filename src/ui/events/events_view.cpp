@@ -4,8 +4,8 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
+#include "app/hospital_info.h"
 #include "app/server_link.h"
 #include "data/lang.h"
 #include "data/occasion_levels.h"

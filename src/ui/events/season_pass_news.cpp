@@ -4,9 +4,9 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/controls/confirm_box.h"
 #include "app/events/season_pass.h"
 #include "app/map/objects_loader.h"
-#include "app/userControl/confirm_box.h"
 #include "app/views/attention.h"
 #include "app/views/greetings.h"
 #include "app/views/heralds.h"

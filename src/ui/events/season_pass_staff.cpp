@@ -3,8 +3,8 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/controls/confirm_box.h"
 #include "app/events/season_pass.h"
-#include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

@@ -6,9 +6,9 @@
 #include <string>
 #include <utility>
 
+#include "app/controls/confirm_boxes.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
-#include "app/userControl/confirm_boxes.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/staff.h"

@@ -6,9 +6,9 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
+#include "app/hospital_info.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"
 #include "engine/stage.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/toast_tips.h"
 #include "data/staff_rules.h"
 #include "data/utils.h"

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/facilities/safes.h"
+#include "app/hospital_info.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"

@@ -1,7 +1,7 @@
 #include "ui/facilities/safe_view.h"
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"

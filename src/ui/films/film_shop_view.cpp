@@ -3,8 +3,8 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/films/film_rewards.h"
+#include "app/hospital_info.h"
 #include "app/views/ink.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/ui_layers.h"
 #include "data/films.h"

@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/confirm_box.h"
 #include "app/events/seasons.h"
+#include "app/hospital_info.h"
 #include "app/map/expansion_mgr.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
-#include "app/userControl/confirm_box.h"
 #include "app/views/chest_show.h"
 #include "app/views/open_while.h"
 #include "app/views/send_once.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/userControl/confirm_box.h"
+#include "app/controls/confirm_box.h"
 #include "data/lang.h"
 #include "engine/widgets/button.h"
 

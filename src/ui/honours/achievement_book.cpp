@@ -8,9 +8,9 @@
 
 #include "app/chat/chat_mgr.h"
 #include "app/config/dialog_id.h"
+#include "app/controls/confirm_box.h"
 #include "app/display.h"
 #include "app/records/own_union.h"
-#include "app/userControl/confirm_box.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/progress/achievements.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"

@@ -4,9 +4,9 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/controls/count_down_node.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"

@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "app/controls/progress.h"
 #include "app/things/belongings.h"
-#include "app/userControl/progress.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 

@@ -6,8 +6,8 @@
 
 #include "app/app.h"
 #include "app/config/layers.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/display.h"
+#include "app/hospital_info.h"
 #include "app/progress/achievements.h"
 #include "app/rooms/builders.h"
 #include "app/sound/sound_manager.h"

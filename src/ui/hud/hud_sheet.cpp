@@ -2,7 +2,7 @@
 
 #include "app/app.h"
 #include "app/config/button_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/rooms/builders.h"
 #include "data/lang.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/progress/tutorial.h"
 #include "app/records/opening.h"
 #include "app/views/attention.h"

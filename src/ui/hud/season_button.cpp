@@ -3,9 +3,9 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
+#include "app/hospital_info.h"
 #include "app/views/heralds.h"
 #include "app/views/windows.h"
 #include "engine/layout.h"

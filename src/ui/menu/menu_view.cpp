@@ -6,9 +6,9 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/device.h"
 #include "app/display.h"
+#include "app/hospital_info.h"
 #include "app/progress/achievements.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"

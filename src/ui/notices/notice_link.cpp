@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "app/application.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
+#include "app/hospital_info.h"
 #include "app/views/fit_rows.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"

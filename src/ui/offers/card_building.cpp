@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/tips_control.h"
+#include "app/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
 #include "app/server_link.h"
-#include "app/userControl/tips_control.h"
 #include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"

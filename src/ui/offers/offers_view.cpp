@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/count_down_node.h"
 #include "app/events/bonus_days.h"
 #include "app/events/season_pass.h"
+#include "app/hospital_info.h"
 #include "app/prices/price_button.h"
 #include "app/things/belongings.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/goods.h"
 #include "data/items.h"
 #include "data/lang.h"

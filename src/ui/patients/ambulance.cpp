@@ -3,7 +3,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/advisor/on_the_way.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/goods.h"
 #include "data/characters.h"

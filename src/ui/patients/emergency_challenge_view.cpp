@@ -7,7 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/progress/disease_record.h"

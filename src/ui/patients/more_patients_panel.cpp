@@ -5,11 +5,11 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
-#include "app/userControl/confirm_boxes.h"
 #include "app/views/open_while.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"

@@ -4,9 +4,9 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/controls/count_down_node.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
-#include "app/userControl/count_down_node.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"

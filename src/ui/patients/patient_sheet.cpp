@@ -7,7 +7,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/progress/level_up.h"
 #include "app/progress/patient_quota.h"
 #include "app/views/attention.h"

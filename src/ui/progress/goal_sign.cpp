@@ -2,7 +2,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/goals.h"

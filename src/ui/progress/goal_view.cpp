@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/progress/goals.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"

@@ -7,7 +7,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
 #include "app/things/belongings.h"

@@ -4,14 +4,14 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/confirm_boxes.h"
+#include "app/controls/count_down_node.h"
+#include "app/hospital_info.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/research.h"
 #include "app/rooms/room_dialog_target.h"
-#include "app/userControl/confirm_boxes.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/heralds.h"
 #include "app/views/open_while.h"
 #include "app/views/windows.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/controls/count_down_node.h"
 #include "app/progress/research.h"
-#include "app/userControl/count_down_node.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
 #include "ui/windows/dialog_screen.h"

@@ -1,6 +1,6 @@
 #include "ui/rooms/build_card.h"
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "data/devices.h"

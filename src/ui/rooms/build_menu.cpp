@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/placing/hand.h"
 #include "app/progress/tutorial.h"
 #include "app/rooms/new_room_types.h"

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/progress/better_rooms.h"

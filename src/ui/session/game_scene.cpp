@@ -3,7 +3,7 @@
 #include "app/app.h"
 #include "app/config/game_config.h"
 #include "app/config/layers.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/scenes/leaving.h"

@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "app/application.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/device.h"
+#include "app/hospital_info.h"
 #include "app/records/known_level.h"
 #include "app/records/opening.h"
 #include "app/records/union_lead.h"
@@ -14,7 +15,6 @@
 #include "app/sound/hospital_music.h"
 #include "app/sound/sound_manager.h"
 #include "app/update/update.h"
-#include "app/userControl/confirm_boxes.h"
 #include "app/views/greetings.h"
 #include "data/lang.h"
 #include "engine/animation.h"

@@ -4,9 +4,9 @@
 #include <array>
 
 #include "app/app.h"
+#include "app/controls/confirm_box.h"
 #include "app/scenes/background.h"
 #include "app/server_link.h"
-#include "app/userControl/confirm_box.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"

@@ -3,9 +3,9 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/controls/confirm_box.h"
 #include "app/records/own_union.h"
 #include "app/server_link.h"
-#include "app/userControl/confirm_box.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"

@@ -5,13 +5,13 @@
 #include <utility>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/controls/confirm_box.h"
+#include "app/controls/confirm_boxes.h"
+#include "app/hospital_info.h"
 #include "app/offers/sales.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
-#include "app/userControl/confirm_box.h"
-#include "app/userControl/confirm_boxes.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
 #include "app/views/ink.h"
 #include "app/views/message_box_request.h"

@@ -4,9 +4,9 @@
 #include <map>
 #include <utility>
 
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/hospital_info.h"
 #include "app/progress/better_rooms.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
 #include "app/views/offer_unless.h"
 #include "app/views/send_once.h"

@@ -3,10 +3,10 @@
 #include <array>
 #include <utility>
 
-#include "app/dataModel/staff_roster.h"
 #include "app/events/bonus_days.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
 #include "app/views/open_while.h"
 #include "app/views/send_once.h"

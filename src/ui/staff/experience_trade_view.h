@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/userControl/ui_drag.h"
+#include "app/controls/ui_drag.h"
 #include "engine/registration.h"
 #include "framework/value.h"
 #include "ui/windows/dialog_screen.h"

@@ -5,8 +5,8 @@
 #include <functional>
 #include <string>
 
-#include "app/dataModel/gear_bag.h"
-#include "app/dataModel/roster_member.h"
+#include "app/staff/gear_bag.h"
+#include "app/staff/roster_member.h"
 #include "data/staff.h"
 #include "engine/sprite.h"
 #include "engine/widgets/panel.h"

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "app/dataModel/gear_bag.h"
+#include "app/staff/gear_bag.h"
 #include "engine/sprite.h"
 #include "engine/widgets/panel.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/userControl/feature_reminder.h"
+#include "app/controls/feature_reminder.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/utils.h"

@@ -6,10 +6,10 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/controls/confirm_boxes.h"
+#include "app/controls/tips_control.h"
 #include "app/facilities/dorm_mgr.h"
-#include "app/userControl/confirm_boxes.h"
-#include "app/userControl/tips_control.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/staff_roster.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 

@@ -4,11 +4,11 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/controls/confirm_boxes.h"
+#include "app/controls/tips_control.h"
 #include "app/events/bonus_days.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
-#include "app/userControl/confirm_boxes.h"
-#include "app/userControl/tips_control.h"
 #include "app/views/open_while.h"
 #include "app/views/send_once.h"
 #include "app/views/windows.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "app/dataModel/gear_bag.h"
+#include "app/staff/gear_bag.h"
 #include "engine/registration.h"
 #include "engine/widgets/veil.h"
 #include "framework/value.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/staff_roster.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/studies.h"

@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "app/dataModel/roster_member.h"
+#include "app/staff/roster_member.h"
 #include "data/staff.h"
 #include "engine/widgets/panel.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/dataModel/roster_member.h"
+#include "app/staff/roster_member.h"
 #include "engine/node.h"
 
 // The window that asks, as the server knows it.

@@ -4,12 +4,12 @@
 #include <array>
 
 #include "app/agreement.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/display.h"
+#include "app/hospital_info.h"
 #include "app/life/rate_now.h"
 #include "app/prices/paying.h"
 #include "app/progress/better_rooms.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/ink.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"

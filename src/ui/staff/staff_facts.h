@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "app/dataModel/roster_member.h"
+#include "app/staff/roster_member.h"
 #include "engine/sprite.h"
 #include "engine/widgets/panel.h"
 

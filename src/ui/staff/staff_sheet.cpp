@@ -4,10 +4,10 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/gear_bag.h"
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/facilities/dorm_mgr.h"
+#include "app/hospital_info.h"
+#include "app/staff/gear_bag.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "framework/serialize.h"

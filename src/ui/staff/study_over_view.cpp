@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/dataModel/gear_bag.h"
+#include "app/staff/gear_bag.h"
 #include "engine/widgets/panel.h"
 #include "framework/value.h"
 

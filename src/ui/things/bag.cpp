@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/dataModel/gear_bag.h"
+#include "app/staff/gear_bag.h"
 #include "app/views/goods.h"
 #include "app/views/windows.h"
 #include "data/lang.h"

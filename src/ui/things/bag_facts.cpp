@@ -1,7 +1,7 @@
 #include "ui/things/bag_facts.h"
 
-#include "app/dataModel/gear_bag.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
+#include "app/staff/gear_bag.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/staff_rules.h"

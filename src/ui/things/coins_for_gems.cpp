@@ -2,10 +2,10 @@
 
 #include <string>
 
+#include "app/controls/confirm_box.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/things/belongings.h"
-#include "app/userControl/confirm_box.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/utils.h"

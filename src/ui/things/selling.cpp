@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <string>
 
-#include "app/userControl/confirm_boxes.h"
-#include "app/userControl/long_press_control.h"
+#include "app/controls/confirm_boxes.h"
+#include "app/controls/long_press_control.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"

@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
+#include "app/controls/confirm_boxes.h"
 #include "app/unions/union_mgr.h"
-#include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/fit_rows.h"
 #include "app/views/message_box_request.h"

@@ -4,7 +4,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/unions/union_gifts.h"
 #include "app/views/chest_show.h"
 #include "app/views/greetings.h"

@@ -5,9 +5,9 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/unions/union_bans.h"
 #include "app/unions/union_mgr.h"
-#include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"

@@ -4,7 +4,7 @@
 #include <ranges>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/unions/union_match.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"

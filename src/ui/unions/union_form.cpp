@@ -2,11 +2,11 @@
 
 #include <string>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/long_press_control.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/unions/union_mgr.h"
-#include "app/userControl/long_press_control.h"
 #include "app/views/toast_tips.h"
 #include "data/dirty_words.h"
 #include "engine/engine.h"

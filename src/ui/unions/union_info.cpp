@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <string>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/controls/confirm_boxes.h"
+#include "app/hospital_info.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
-#include "app/userControl/confirm_boxes.h"
 #include "app/views/open_while.h"
 #include "data/lang.h"
 #include "engine/layout.h"

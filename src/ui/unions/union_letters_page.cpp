@@ -3,10 +3,10 @@
 #include <string>
 
 #include "app/app.h"
+#include "app/controls/confirm_boxes.h"
 #include "app/display.h"
 #include "app/unions/union_letters.h"
 #include "app/unions/union_mgr.h"
-#include "app/userControl/confirm_boxes.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
 #include "data/utils.h"

@@ -1,7 +1,7 @@
 #include "ui/vehicles/car_dealer.h"
 
-#include "app/dataModel/hospital_info.h"
 #include "app/events/bonus_days.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/vehicles/car_mgr.h"

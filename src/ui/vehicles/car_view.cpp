@@ -3,7 +3,7 @@
 #include <string>
 #include <utility>
 
-#include "app/userControl/count_down_node.h"
+#include "app/controls/count_down_node.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/engine.h"

@@ -2,7 +2,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/vehicles/car_mgr.h"
 #include "app/views/windows.h"
 #include "engine/engine.h"

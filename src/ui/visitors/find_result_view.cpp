@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <string>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/server_link.h"
 #include "app/views/ink.h"
 #include "app/views/reward_animate.h"

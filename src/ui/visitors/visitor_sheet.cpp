@@ -1,6 +1,6 @@
 #include "ui/visitors/visitor_sheet.h"
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/views/windows.h"
 #include "app/visitors/inspection.h"
 #include "framework/serialize.h"

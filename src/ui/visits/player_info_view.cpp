@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/dataModel/hospital_info.h"
 #include "app/display.h"
+#include "app/hospital_info.h"
 #include "app/records/visited_player.h"
 #include "app/server_link.h"
 #include "app/views/answers_cover.h"

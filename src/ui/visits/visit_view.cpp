@@ -2,7 +2,7 @@
 
 #include "app/app.h"
 #include "app/contests/busy.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/records/visited_player.h"
 #include "app/views/ui_layers.h"

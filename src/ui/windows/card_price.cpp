@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/dataModel/currency_report.h"
-#include "app/dataModel/hospital_info.h"
+#include "app/currency_report.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/views/ink.h"

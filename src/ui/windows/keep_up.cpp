@@ -3,11 +3,11 @@
 #include <string>
 #include <utility>
 
-#include "app/dataModel/hospital_info.h"
-#include "app/dataModel/staff_roster.h"
 #include "app/events/bonus_days.h"
+#include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/records/visited_player.h"
+#include "app/staff/staff_roster.h"
 #include "app/unions/union_mgr.h"
 #include "engine/engine.h"
 #include "engine/node.h"

@@ -1,4 +1,4 @@
-#include "app/userControl/confirm_boxes.h"
+#include "app/controls/confirm_boxes.h"
 
 #include <utility>
 

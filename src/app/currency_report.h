@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 
 // Tells the statistics of an iPhone or iPad how coins and gems came or went, and which land cards were used:
 // `event` is the reason that the server gave for the change.

@@ -1,4 +1,4 @@
-#include "app/userControl/top_input_view.h"
+#include "app/controls/top_input_view.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "app/dataModel/currency_report.h"
+#include "app/currency_report.h"
 
 #include <algorithm>
 #include <iterator>

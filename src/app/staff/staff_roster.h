@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/dataModel/roster_member.h"
+#include "app/staff/roster_member.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/first_listener.h"

@@ -1,4 +1,4 @@
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/staff_roster.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,4 +1,4 @@
-#include "app/userControl/progress_timer.h"
+#include "app/controls/progress_timer.h"
 
 #include <utility>
 

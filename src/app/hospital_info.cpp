@@ -1,4 +1,4 @@
-#include "app/dataModel/hospital_info.h"
+#include "app/hospital_info.h"
 
 #include <algorithm>
 #include <iterator>
@@ -6,7 +6,7 @@
 
 #include "app/app.h"
 #include "app/application.h"
-#include "app/dataModel/currency_report.h"
+#include "app/currency_report.h"
 #include "app/records/union_lead.h"
 #include "app/server_link.h"
 #include "framework/log.h"

@@ -1,4 +1,4 @@
-#include "app/userControl/confirm_box.h"
+#include "app/controls/confirm_box.h"
 
 #include <algorithm>
 #include <cctype>

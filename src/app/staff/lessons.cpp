@@ -1,9 +1,9 @@
-#include "app/dataModel/lessons.h"
+#include "app/staff/lessons.h"
 
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/dataModel/staff_roster.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
 #include "net/interfaces.h"

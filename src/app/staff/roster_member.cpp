@@ -1,4 +1,4 @@
-#include "app/dataModel/roster_member.h"
+#include "app/staff/roster_member.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
-#include "app/dataModel/gear_bag.h"
+#include "app/staff/gear_bag.h"
 
 #include <algorithm>
 #include <array>
 #include <optional>
 #include <tuple>
 
-#include "app/dataModel/roster_member.h"
+#include "app/staff/roster_member.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 

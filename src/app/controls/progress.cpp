@@ -1,4 +1,4 @@
-#include "app/userControl/progress.h"
+#include "app/controls/progress.h"
 
 BoosterDial::BoosterDial(const std::string& picture, const std::string& shade)
     : Sprite(picture), shade_(&add<engine::Meter>(shade, engine::Meter::Kind::radial)) {

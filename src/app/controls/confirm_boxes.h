@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "app/userControl/confirm_box.h"
+#include "app/controls/confirm_box.h"
 
 // What screens ask most: a ConfirmBox for each.
 

@@ -1,4 +1,4 @@
-#include "app/userControl/feature_reminder.h"
+#include "app/controls/feature_reminder.h"
 
 #include <array>
 #include <string>

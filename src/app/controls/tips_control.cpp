@@ -1,4 +1,4 @@
-#include "app/userControl/tips_control.h"
+#include "app/controls/tips_control.h"
 
 #include <algorithm>
 #include <string>

@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
+#include "app/controls/count_down_node.h"
 #include "app/records.h"
-#include "app/userControl/count_down_node.h"
 #include "app/views/second_tap.h"
 #include "data/prices.h"
 #include "engine/registration.h"
