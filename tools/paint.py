@@ -187,12 +187,17 @@ def pack(images):
 # --- sounds ---
 
 def write_sound(work, samples):
+    """One list of samples, or one for each ear."""
+    sides = samples if isinstance(samples[0], array.array) else [samples]
+    frames = array.array('h', bytes(2 * len(sides) * len(sides[0])))
+    for ear, side in enumerate(sides):
+        frames[ear::len(sides)] = array.array('h', (int(max(-1, min(1, value)) * 32000) for value in side))
     data = io.BytesIO()
     with wave.open(data, 'wb') as file:
-        file.setnchannels(1)
+        file.setnchannels(len(sides))
         file.setsampwidth(2)
         file.setframerate(RATE)
-        file.writeframes(array.array('h', (int(max(-1, min(1, value)) * 32000) for value in samples)).tobytes())
+        file.writeframes(frames.tobytes())
     yield work.name + '.wav', data.getvalue()
 
 

@@ -1,18 +1,24 @@
 """The music. Each piece is a few parts of eight bars, with chords, an accompaniment made of them, and a tune.
 
 It plays for as long as somebody plays, so nothing in it demands to be heard: no part comes twice in the same clothes,
-and every tune leaves room to breathe.
+and every tune leaves room to breathe. What the player hears with it (sounds.py) has its notes in C.
 """
 import random
+from array import array
 
 from studio.easel import sound
-from studio.tones import BASS, BELL, FLUTE, MARIMBA, NOTES, PIANO, PLUCK, STRINGS, Instrument, in_a_room, levelled, mix, noise, shaped, tone
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, STRINGS, WHISTLE, Instrument, in_a_room, levelled, mix,
+                          noise, shaped, tone)
 
 NAMES = list(NOTES)
-KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11), 'sus': (0, 5, 7)}
+KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), 'm6': (0, 3, 7, 9), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11),
+         'sus': (0, 5, 7), 'dim': (0, 3, 6, 9)}
 STEPS = 8      # a bar's eighths
 
 GLASS = Instrument(((1, .6, 2.6), (2, .5, 3.5), (3, .16, 7), (4, .08, 11)), .008)
+
+# Who sits on the left and on the right. The bass and who has the tune are in the middle.
+LEFT, RIGHT = [MARIMBA, BELL, STRINGS], [PLUCK, PIZZICATO, GLASS]
 
 
 # Whatever has no pitch, and never sounds quite the same: each stroke is one of four takes.
@@ -21,7 +27,16 @@ def shaker(take):
 
 
 def brush(take):
-    return shaped(noise(.5, 2500, 3000, take), .03, .46)
+    return shaped(noise(.4, 1800, 3000, take), .02, .37)
+
+
+def snap(take):
+    """Two fingers."""
+    return mix(.12, (0, 1, shaped(noise(.035, 1100, 2600, take), .001, .03)), (.004, .5, tone(1480 + 40 * take, .06, ((1, 1, 90),))))
+
+
+LEFT += brush, snap
+RIGHT += shaker,
 
 
 def chord(name):
@@ -63,99 +78,140 @@ def accompaniment(chords, pattern, lowest):
 
 
 def roots(chords, pattern):
-    """A bass: 1 is the root of the chord, 5 its fifth."""
-    bars, patterns = [], pattern.split('|')
-    for bar, names in enumerate(bar.strip().split('/') for bar in chords.split('|')):
+    """A bass: 1 is the root of the chord, 3 and 5 its third and fifth, and "<" leads to the next root from beside it."""
+    bars, patterns = [bar.strip().split('/') for bar in chords.split('|')], pattern.split('|')
+    line = []
+    for bar, names in enumerate(bars):
         steps, played = patterns[bar % len(patterns)].split(), []
         for i, step in enumerate(steps):
-            tones = chord(names[i * len(names) // len(steps)])
-            number = tones[0] if step == '1' else tones[2] if step == '5' else None
+            here = i * len(names) // len(steps)
+            tones = chord(names[here])
+            after = chord(names[here + 1] if here + 1 < len(names) else bars[(bar + 1) % len(bars)][0])[0]
+            # Below the lowest E there is no string.
+            number = {'1': tones[0], '3': tones[1], '5': tones[2], '<': 5 if after == 4 else (after - 1) % 12}.get(step)
             played.append(step if number is None else f'{NAMES[number]}{2 if number >= 4 else 3}')
-        bars.append(' '.join(played))
-    return '|'.join(bars)
+        line.append(' '.join(played))
+    return '|'.join(line)
 
 
-def piece(step, parts, decibels, seed=1):
-    """`parts`: chords, and lines of (instrument, loudness, text). `step` is how long an eighth takes. An instrument without pitch is a function, and "x" one stroke."""
-    dice, known, played, start = random.Random(seed), {}, [], 0
+def together(names, seconds, instrument):
+    """A hand doesn't fall on all strings at once."""
+    played = [tone(name, seconds, instrument) for name in names]
+    return played[0] if len(played) == 1 else mix(seconds, *((i * .011, 1, one) for i, one in enumerate(played)))
+
+
+def piece(step, parts, decibels, seed=1, swing=0., wide=False):
+    """`parts`: chords, and lines of (instrument, loudness, text). `step` is how long an eighth takes, and `swing` by how much of it every second one is late. An instrument without pitch is a function, and "x" one stroke."""
+    dice, known, seats, start = random.Random(seed), {}, {0: [], -1: [], 1: []}, 0
     for chords, *lines in parts:
         bars = len(chords.split('|'))
         for instrument, loud, text in lines:
+            played = seats[wide * ((instrument in RIGHT) - (instrument in LEFT))]
             for place, length, names in notes(text, bars):
                 # Nobody plays like a clock: a little softer, a little later, and the first of a bar a little louder.
-                touch = loud * dice.uniform(.82, 1) * (1.12 if place % STEPS == 0 else 1)
-                when = (start + place) * step + dice.uniform(0, .008)
-                for name in names:
-                    stroke = callable(instrument)
-                    key = name, instrument, dice.randrange(4) if stroke else round(length * step + instrument.release + .25, 2)
-                    if key not in known:
-                        known[key] = instrument(key[2]) if stroke else tone(name, key[2], instrument)
-                    played.append((when, touch, known[key]))
+                late = swing if place % 2 == 1 else 0
+                touch = loud * dice.uniform(.78, 1) * (1.12 if place % STEPS == 0 else .88 if late else 1)
+                when = (start + place + late) * step + dice.uniform(0, .009)
+                if callable(instrument):
+                    key = instrument, dice.randrange(4)
+                    known[key] = known.get(key) or instrument(key[1])
+                else:
+                    key = instrument, *names, round((length - late) * step + instrument.release + .12, 2)
+                    known[key] = known.get(key) or together(names, key[-1], instrument)
+                played.append((when, touch, known[key]))
         start += bars * STEPS
-    return levelled(in_a_room(mix(start * step, *played, around=True), .35, around=True), decibels)
+    middle, left, right = (mix(start * step, *played, around=True) if played else () for played in seats.values())
+    if not wide:
+        return levelled(in_a_room(middle, share=.35, around=True), decibels)
+    sides = [array('d', (both + 1.6 * near + .4 * far for both, near, far in zip(middle, *ears))) for ears in ((left, right), (right, left))]
+    return levelled(in_a_room(*sides, share=.4, around=True), decibels)
 
 
-def morning(outside=False):
-    """A day in C, which the player hears most: almost five minutes until it begins anew, and twice it only breathes. From outside, on the title, one hears the start of it, slower."""
-    home, away, quiet = 'C|Am|F|G|C|Am|Dm/G|C', 'F|G|Em|Am|F|G|C|G', 'Am|Em|F|C|Dm|Am|F|Gsus/G'
-    song, night = 'C|G|Am|Em|F|C|Dm|G', 'Am|G|F|Em|Am|G|F|Gsus/G'
-    garden, hill, breath = 'F|Dm|A#|C|F|Dm|Gm/C|F', 'A#|C|Am|Dm|Gm|C|F|F', 'Fmaj7|C|Dm7|Am|Fmaj7|C|Gsus|G'
-    first = ('E5 - - D5 E5 - G5 - | E5 - - C5 A4 - - . | A4 - C5 - F5 - E5 - | D5 - - - - - . . |'
-             'E5 - - D5 E5 - G5 - | A5 - - G5 E5 - - . | F5 - D5 - B4 - D5 - | C5 - - - - - . .')
-    again = ('E5 - - D5 E5 - G5 - | E5 - - C5 A4 - - . | C5 - A4 - C5 - F5 - | G5 - - F5 D5 - - . |'
-             'E5 - - G5 E5 - C5 - | C5 - - E5 A5 - - . | F5 - A5 - G5 - D5 - | E5 - - - C5 - . .')
-    wide = ('A5 - - G5 F5 - C5 - | G5 - - F5 D5 - B4 - | G5 - - E5 B4 - E5 - | C5 - - - E5 - . . |'
-            'A5 - - G5 F5 - A5 - | G5 - - D5 G5 - A5 - | G5 - - E5 C5 - - . | D5 - - - - - . .')
-    far = 'E5 - - - C5 - - - | G5 - - - B4 - - - | A5 - - - C5 - - - | G5 - - - - - - . | F5 - - - A5 - - - | E5 - - - C5 - - - | A4 - C5 - F5 - - - | G5 - - - - - . .'
+# The tune of the house: somebody asks the same thing three times, each time a little higher, and gets a shrug.
+HOME = 'C6|C#dim|Dm7|G7|Em7|A7|Dm7/G7|C6'
+ASKS = ('E5 . E5 G5 - E5 . . | E5 . E5 G5 - E5 . . | F5 . F5 A5 - F5 D5 - | B4 - - - . . G4 A4 |'
+        'B4 . B4 D5 - B4 . . | C#5 . C#5 E5 - G5 . . | F5 - E5 D5 . B4 D5 - | C5 - . G4 . C5 . .')
+ANSWER = 'C6|E7|Am7|C7|F6|Fm6|C6/A7|Dm7/G7'
+TELLS = ('G5 - E5 C5 . C5 E5 - | D5 - - B4 . . B4 D5 | C5 - A4 E5 - - C5 - | G5 - - E5 . . . . |'
+         'A5 . A5 F5 - C5 . . | G#5 . G#5 F5 - D5 . . | G5 - E5 - C#5 - E5 - | F5 - D5 - B4 - . .')
+
+# What the hands do: two to a bar, the off beats, a bass that walks.
+CHOPS, STRUMS, SKIPS = '. . 2+3+4 . . . 2+3+4 .', '. . 2+3+4 . . 3+4 2+3+4 .', '1 . 3 . 2 . 4 3'
+TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - - - - . .'
+
+
+def morning():
+    """A day in the house, which the player hears most: almost five minutes until it begins anew. Every third part is a door by which one may come in (the game begins with another of them each time), so each begins in C or leads there."""
+    over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
+    sky = ('A5 - - - G5 F5 - . | F5 - - D5 B4 - . . | G5 - - - E5 D5 - . | E5 - - C5 A4 - . . |'
+           'F5 - A4 - D5 - F5 - | B4 - - D5 G5 - . . | E5 - - - . G4 C5 - | E5 - - - . . . .')
+    garden = 'F6|Dm7|Gm7|C7|F6|D7|Gm7/C7|F6'
+    sunny = ('C5 . A4 C5 - F5 . . | A5 - - F5 D5 - . . | A#4 . D5 F5 - D5 . . | G4 - A#4 C5 - E5 . . |'
+             'C5 . A4 C5 - F5 . . | F#5 - - A5 D5 - . . | A#5 - G5 - E5 - C5 - | F5 - . C5 . F5 . .')
+    # On tiptoe, past the door of the senior doctor.
+    night = 'Am7|D7|Am7|D7|F6|C6|Dm7|G7'
+    creeps = ('A4 . C5 E5 . . . . | F#5 - E5 C5 . A4 . . | A4 . C5 E5 . G5 . . | F#5 - - D5 . . . . |'
+              'A5 - F5 - C5 - . . | G5 - E5 - C5 - . . | F5 E5 D5 . A4 . D5 - | B4 - - - . . . .')
+    song = 'C|Em7|Am7|G|F6|C|Dm7|G7'
     low = ('G4 - - - E4 - G4 - | D5 - - - B4 - - . | C5 - - B4 A4 - E4 - | G4 - - - - - . . |'
            'F4 - A4 - C5 - A4 - | G4 - - - E5 - - . | D5 - - C5 A4 - F4 - | G4 - - - B4 - . .')
-    sunny = ('C5 - - A4 C5 - F5 - | A5 - - G5 F5 - - . | D5 - F5 - D5 - A#4 - | C5 - - - G4 - . . |'
-             'C5 - - A4 C5 - F5 - | F5 - - E5 D5 - A4 - | A#4 - D5 - E5 - G4 - | A4 - - - - - . .')
-    over = ('F5 - - D5 F5 - A#5 - | G5 - - E5 C5 - - . | E5 - C5 - E5 - A5 - | F5 - - - D5 - . . |'
-            'D5 - A#4 - D5 - G5 - | E5 - - D5 C5 - G4 - | A4 - C5 - F5 - C5 - | A4 - - - - - . .')
-    stars = ('C5 - - B4 A4 - E4 - | B4 - - - D5 - - . | A4 - - C5 F5 - C5 - | B4 - - - G4 - . . |'
-             'C5 - - B4 A4 - C5 - | D5 - - B4 G4 - - . | A4 - C5 - A4 - F4 - | G4 - C5 - B4 - - .')
-    walk, climb, wait, rest = '1 3 4 3 5 3 4 3', '1 2 3 4 5 4 3 2', '1 - 3 - 4 - 3 -', '.'
-    low_bass, swish, shake, lightly = '1 - - - 5 - - -', '. . x . . . x .', 'x x x+x x x x x+x x', '. x . x . x . x'
+    breath = 'Fmaj7|Em7|Dm7|C6|Fmaj7|Em7|Dm7|G7'
+    # A heart beats on a screen somewhere, and nobody worries.
+    heart = '|'.join(['G5 . . . G5 . . .'] * 8)
 
-    def halves(one, other):
-        return '|'.join([one] * 4 + [other] * 4)
+    def part(chords, *tune, bass=TWO, chops=CHOPS, strings=.02, marimba=None, beat=()):
+        lines = [(PLUCK, .23, accompaniment(chords, chops, 47)), (BASS, .5, roots(chords, bass)),
+                 (STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
+        if marimba:
+            lines.append((MARIMBA, .17, accompaniment(chords, marimba, 48)))
+        return (chords, *tune, *lines, *beat)
 
-    def part(chords, tune, pattern, marimba=.22, strings=.08, beat=(), bass=low_bass):
-        return (chords, *tune, (MARIMBA, marimba, accompaniment(chords, pattern, 43)), (BASS, .18, roots(chords, bass)),
-                (STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43)), *beat)
+    def echo(chords, where='. . . . . . 6 7'):
+        """Somebody else has the last word in every second bar."""
+        return PIZZICATO, .5, accompaniment(chords, '. . . . . . . .|' + where, 48)
 
-    def glitter(chords, loud=.09):
-        return GLASS, loud, accompaniment(chords, '. . . . 3 - - -|. . . . . . 2 -', 72)
+    def glitter(chords):
+        return GLASS, .06, accompaniment(chords, '. . . . 3 - - -|. . . . . . 2 -', 72)
 
-    def brushed(one):
-        return brush, .24, halves(one, swish)
+    brushes = (brush, .24, '|'.join(['. . x . . . x .'] * 8))
+    ride = (shaker, .8, '|'.join(['x . x x x . x x'] * 8))
+    snaps = (snap, 1.2, '|'.join(['. . x . . . x .'] * 8))
 
-    def shaken(one, other=lightly):
-        return shaker, .5, halves(one, other)
+    return piece(.25, (
+        # The morning's round.
+        part(HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
+        part(ANSWER, (CLARINET, .2, TELLS), echo(ANSWER), chops=STRUMS, beat=[brushes]),
+        part(out, (WHISTLE, .23, sky), bass=WALK, marimba=SKIPS, beat=[brushes, ride]),
+        # Everybody is at work.
+        part(HOME, (MARIMBA, .52, ASKS), (PIZZICATO, .7, ASKS), bass=TWO, beat=[ride]),
+        part(breath, (GLASS, .05, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), bass=STAND, chops='. . 3 . . 4 . .', strings=.03),
+        part(ANSWER, (PIANO, .3, TELLS), chops=STRUMS, beat=[brushes]),
+        # Nobody wants anything.
+        part(song, (PIANO, .34, low), glitter(song), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
+        part(song, (CLARINET, .17, low), bass=TWO, marimba='. . 3 . . . 4 .', beat=[brushes]),
+        part(breath, (PIANO, .14, accompaniment(breath, '. . 5 - . . 4 -', 48)), glitter(breath), bass=STAND, chops='. . . . 3 . 4 .', strings=.03),
+        # In the garden; the way back leads past the senior doctor's door.
+        part('C6|Em7|Dm7|G7|C6|Em7|Gm7|C7', (PIZZICATO, .5, accompaniment('C6|Em7|Dm7|G7|C6|Em7|Gm7|C7', '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[brushes]),
+        part(garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
+        part(night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012, beat=[snaps]),
+        # The waiting room is full.
+        part(HOME, (WHISTLE, .23, ASKS), echo(HOME, '. . . . 7 . 6 .'), bass=WALK, chops=STRUMS, beat=[brushes, ride]),
+        part(over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
+        part(garden[:-2] + 'G7', (MARIMBA, .5, sunny.rsplit('|', 1)[0] + '| D5 - . B4 . G4 . .'), chops=STRUMS, beat=[brushes, ride]),
+        # The lamps go on.
+        part(song, (BELL, .26, low.replace('4', '5').replace('D5 - - - B5', 'D5 - - - B4')), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
+        part(night, (CLARINET, .17, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . 3+4 .', beat=[snaps]),
+        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[brushes])), -34, swing=.22, wide=True)
 
-    if outside:
-        return piece(.33, (
-            part(home, [(BELL, .26, first)], wait, .18, .1, [glitter(home)], halves(rest, low_bass)),
-            part(away, [(FLUTE, .26, wide), glitter(away, .05)], walk, .2, .1, [brushed(rest)])), -34)
 
-    # It may begin at any multiple of 48 seconds: there a phrase does, and the game finds only whole seconds of a piece.
-    return piece(.3, (
-        part(home, [(FLUTE, .26, first)], walk, beat=[glitter(home, .05), shaken(rest)]),
-        part(home, [(PIANO, .3, again)], climb, .2, beat=[shaken(lightly, shake)]),
-        part(away, [(FLUTE, .26, wide), (BELL, .05, accompaniment(away, '. . . . 6 - - -', 43))], walk, beat=[brushed(swish)]),
-        part(home, [(BELL, .26, first)], wait, .22, .09, [glitter(home)], halves(rest, low_bass)),
-        part(breath, [(BELL, .1, accompaniment(breath, '. . . . 6 - - -', 43))], '1 - - - 3 - - -', .14, .1, [glitter(breath)]),
-        part(garden, [(PIANO, .3, sunny)], wait, .2, .08, [brushed(rest)]),
-        part(hill, [(FLUTE, .24, over)], walk, .2, beat=[brushed(swish), shaken(rest)]),
-        part(garden, [(BELL, .24, sunny), (PIANO, .08, accompaniment(garden, '. . . . 5 - - -', 43))], halves(rest, climb), .18, beat=[shaken(lightly)]),
-        part(quiet, [(PIANO, .26, far)], '. . 3 - . . 4 -', .2, .1, [glitter(quiet)]),
-        part(song, [(PIANO, .34, low)], wait, .2, .09, [brushed(swish)]),
-        part(away, [(BELL, .25, wide)], climb, .2, .09, [shaken(shake)], halves(low_bass, '1 - - 5 - - 1 -')),
-        part(breath, [(PIANO, .1, accompaniment(breath, '. . 5 - . . 4 -', 43))], '1 - - - - - - -', .12, .11, [glitter(breath)]),
-        part(night, [(PIANO, .28, stars)], '. . 3 - . . 4 -', .18, .1, [brushed(rest)]),
-        part(song, [(FLUTE, .22, low)], climb, .18, .08, [brushed(swish), shaken(rest)]),
-        part(home, [(FLUTE, .24, again), (PIANO, .1, accompaniment(home, '. . . . 5 - - -', 43))], walk, beat=[shaken(shake)])), -34)
+def title():
+    """Whoever comes by hears it from outside: the tune of the house, whistled."""
+    brushes = (brush, .26, '|'.join(['. . x . . . x .'] * 8))
+    hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .5, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
+             for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
+    return piece(.28, (
+        (HOME, (WHISTLE, .22, ASKS), *hands[0]),
+        (ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), -34, swing=.22, wide=True)
 
 
 def wheel():
@@ -167,10 +223,10 @@ def wheel():
              'E5 - G5 - C5 - E5 - | D5 - G5 - B4 - D5 - | C5 - E5 - A4 - C5 - | D5 - - - F#5 - . .')
 
     def part(chords, *tune):
-        return (chords, *tune, (BASS, .2, roots(chords, '1 . 5 . 1 . 5 .')), (MARIMBA, .2, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
+        return (chords, *tune, (BASS, .42, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
 
-    return piece(.2, (part(turn, (PLUCK, .34, hop)), part(turn, (BELL, .26, hop)), part(lift, (PLUCK, .4, swing)),
-                      part(turn, (PLUCK, .3, hop), (BELL, .07, accompaniment(turn, '. . . . . . 6 -', 43)))), -33)
+    return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop)), part(lift, (CLARINET, .18, swing)),
+                      part(turn, (PIZZICATO, 1.1, hop), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), -33)
 
 
 def challenge():
@@ -182,12 +238,13 @@ def challenge():
               'F5 - - - C5 - A4 - | G5 - - - D5 - B4 - | G#4 - - - B4 - E5 - | D5 - - - B4 - . .')
 
     def part(chords, *tune):
-        return (chords, *tune, (PLUCK, .17, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .2, roots(chords, '1 . 1 . 5 . 1 .')),
-                (STRINGS, .09, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
+        clock = snap, .7, '|'.join(['x . x . x . x .'] * 8)
+        return (chords, *tune, (PIZZICATO, .5, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .5, roots(chords, '1 . 1 . 5 . < .')),
+                (STRINGS, .025, accompaniment(chords, '2+3+4 - - - - - - -', 43)), clock)
 
-    return piece(.24, (part(run, (MARIMBA, .4, call)), part(run, (FLUTE, .25, call)), part(hope, (PIANO, .32, answer)),
-                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .26, answer))), -33)
+    return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .2, call)), part(hope, (PIANO, .32, answer)),
+                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .22, answer))), -33)
 
 
-for name, make in {'city_sound': morning, 'title': lambda: morning(outside=True), 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():
+for name, make in {'city_sound': morning, 'title': title, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():
     sound(f'sound/{name}', make)

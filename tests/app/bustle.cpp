@@ -1,7 +1,9 @@
 #include "app/sound/bustle.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "game.h"
@@ -43,6 +45,23 @@ TEST_F(BustleTest, RingsTheTillAndDoesNotTire) {
                       in_a_crowd = listenTo({door, cough, fee})[fee].size();
     EXPECT_GT(std::min(alone, in_a_crowd), 10 * 25u);
     EXPECT_LT(std::max(alone, in_a_crowd), 10 * 35u);
+}
+
+// Whatever is heard with the music: a fourth up or down from G, wherever it has moved to.
+TEST(Refrain, StaysInTheScaleAndMovesOn) {
+    const std::set<int> scale = {0, 2, 4, 7, 9, 11};
+    constexpr int g = 7;
+    Refrain refrain;
+    int last = 100;
+    for (int i = 0; i < 20; ++i) {
+        const double moved = 12 * std::log2(refrain.pitch(SoundId::fee));
+        const int steps = static_cast<int>(std::lround(moved));
+        EXPECT_NEAR(moved, steps, 0.01);
+        EXPECT_NE(steps, last);
+        last = steps;
+        for (const int note : {g, g + 5, g - 5})
+            EXPECT_TRUE(scale.contains((note + steps + 12) % 12)) << steps;
+    }
 }
 
 TEST(Heap, RisesForAsLongAsMoreIsGiven) {

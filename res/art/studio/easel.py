@@ -54,7 +54,7 @@ def text(name, content):
 
 
 def sound(name, draw):
-    """`draw` gives the samples: numbers from -1 to 1, 22,050 a second."""
+    """`draw` gives the samples: numbers from -1 to 1, 22,050 a second. A list of two arrays is for the left ear and the right."""
     _hand_in(Work('sound', name, None, draw))
 
 

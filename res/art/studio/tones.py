@@ -1,6 +1,7 @@
-"""A small synthesiser: tones, noise and how they are put together. Samples are numbers from -1 to 1: lists, or arrays where there are millions."""
+"""A small band: what is struck, plucked and blown, noise, and the room in which all of it is heard. Samples are numbers from -1 to 1: lists, or arrays where there are millions."""
 import random
 from array import array
+from functools import lru_cache
 from math import cos, exp, log10, pi, sin, tan
 from typing import NamedTuple
 
@@ -14,39 +15,128 @@ def pitch(note):
 
 
 class Instrument(NamedTuple):
-    partials: tuple         # how many times the pitch, how loud, how fast it fades
-    attack: float = .004    # seconds until a note is there, and until it has gone
+    """A bar, a bell or the strings of a piano: each partial rings for itself, the high ones only for a moment."""
+    partials: tuple             # how many times the pitch, how loud, how fast it fades
+    attack: float = .003        # seconds until a note is there, and until it has gone
     release: float = .05
+    mallet: tuple = (0, 0, 0)   # what strikes it: how loud, and between which pitches its knock lies
+
+    def ring(self, frequency, n):
+        out = [0.0] * n
+        for times, loud, fade in self.partials:
+            if frequency * times > RATE * .45:
+                continue
+            # A sine that fades is twice its last value, turned, less the one before.
+            step, keep = 2 * pi * frequency * times / RATE, exp(-fade / RATE)
+            turn, back, last, value = 2 * keep * cos(step), keep * keep, 0.0, loud * sin(step)
+            for i in range(1, n):
+                out[i] += value
+                last, value = value, turn * value - back * last
+        knock, low, high = self.mallet
+        if knock:
+            for i, value in enumerate(shaped(noise(.03, low, high, int(frequency)), .001, .026)[:n]):
+                out[i] += knock * value
+        return out
 
 
-# Partials that ring long are octaves, fifths and thirds of the note: others would be out of tune with every chord.
-MARIMBA = Instrument(((1, 1, 5), (4, .22, 16), (10, .05, 30)))
-BELL = Instrument(((1, 1, 2.6), (2, .25, 3.5), (4, .16, 7), (5.4, .12, 25)), .002)
-PLUCK = Instrument(((1, 1, 4), (2, .4, 6), (3, .16, 9), (4, .06, 12)))
-PIANO = Instrument(((1, 1, 1.7), (2, .42, 2.6), (3, .2, 4), (4, .09, 6), (5, .04, 9)), .006, .12)
-FLUTE = Instrument(((1, .7, .3), (1.003, .3, .3), (2, .3, .5), (3, .12, .8), (4, .04, 1)), .05, .12)
-STRINGS = Instrument(((1, .5, .1), (1.004, .5, .1), (2, .25, .2), (3, .12, .4), (4, .05, .5)), .5, .6)
-BASS = Instrument(((1, 1, 1.2), (2, .4, 2), (3, .14, 3)), .012, .1)
+class Plucked(NamedTuple):
+    """A string goes round in its own length, and loses its edges on the way. That is how it gets its voice."""
+    rings: float                # seconds until nothing is left
+    finger: float = .3          # where on the string it plucks: near an end is sharp, the middle round
+    soft: int = 1               # how much flesh is on the finger
+    body: tuple = (0, 1)        # the wood below it: how loud, at which pitch
+    attack: float = .002
+    release: float = .06
+
+    def ring(self, frequency, n):
+        # Half a sample of the way is lost in the mean of two, and what is no whole sample is waited for (`late`).
+        way = RATE / frequency - .5
+        length = int(way - .2)
+        late = way - length
+        late, keep = (1 - late) / (1 + late), 10 ** (-3 / (frequency * self.rings))
+        top = max(1, self.finger * length)
+        line = [i / top if i < top else (length - i) / (length - top) for i in range(length)]
+        # What it sounds like is how fast the string moves.
+        line = [(line[i] - line[i - 1]) * length / 4 for i in range(length)]
+        for _ in range(self.soft):
+            line = [(line[i - 1] + line[i]) / 2 for i in range(length)]
+        middle = sum(line) / length
+        line = [value - middle for value in line]
+        out, before, passed, place = [], 0.0, 0.0, 0
+        for _ in range(n):
+            value = line[place]
+            mean = keep * .5 * (value + before)
+            passed = late * (mean - passed) + last if out else late * mean
+            before, last = value, mean
+            line[place] = passed
+            out.append(value)
+            place = place + 1 if place + 1 < length else 0
+        loud, low = self.body
+        if loud:
+            for i, value in enumerate(shaped([sin(2 * pi * low * i / RATE) * exp(-i * 28 / RATE) for i in range(min(n, RATE // 8))])):
+                out[i] += loud * value
+        return out
+
+
+class Blown(NamedTuple):
+    """A column of air: it comes in from a little below, and begins to sway when it is held."""
+    partials: tuple             # how loud each is, from the first
+    breath: float = .02
+    sway: float = .12           # in half tones
+    scoop: float = .3
+    attack: float = .035
+    release: float = .07
+    players: int = 1
+    tires: float = .5           # how fast a held note gets softer
+
+    def ring(self, frequency, n):
+        out = array('d', bytes(8 * n))
+        wave = wave_of(self.partials[:int(RATE * .45 / frequency)])
+        for player in range(self.players):
+            phase, rate = player * 300.0, 5.1 + .7 * player
+            for start in range(0, n, 64):
+                t = start / RATE
+                bend = self.sway * min(1, max(0, t - .18) * 3) * sin(2 * pi * rate * t + player) - self.scoop * exp(-t * 32) + .07 * player
+                step, loud = frequency * 2 ** (bend / 12) * len(wave) / RATE, exp(-self.tires * t)
+                for i in range(start, min(start + 64, n)):
+                    out[i] += loud * wave[int(phase) & 1023]
+                    phase += step
+        if self.breath:
+            air = breath()
+            for i in range(n):
+                out[i] += self.breath * air[i % len(air)]
+        return out
+
+
+@lru_cache(None)
+def wave_of(partials):
+    return [sum(loud * sin(2 * pi * i * (number + 1) / 1024) for number, loud in enumerate(partials)) for i in range(1024)]
+
+
+@lru_cache(None)
+def breath():
+    return noise(2, 1200, 3500, 9)
+
+
+MARIMBA = Instrument(((1, 1, 5.5), (3.98, .2, 20), (9.6, .08, 55)), mallet=(.35, 250, 1400))
+BELL = Instrument(((1, 1, 3), (4, .14, 8), (2.76, .12, 22), (5.4, .1, 38)), .0015, mallet=(.08, 1500, 4000))
+PIANO = Instrument(((1, .55, 1.5), (1.0012, .45, 2.4), (2.002, .4, 2.8), (3.006, .17, 4.2), (4.014, .08, 6), (5.03, .05, 9)), .003, .14, (.3, 200, 1000))
+PLUCK = Plucked(1.1, .22, 1, (.16, 230))            # a ukulele
+PIZZICATO = Plucked(.5, .35, 2, (.3, 180))          # violins, with the finger
+BASS = Plucked(2.6, .42, 3, (.25, 92), .004, .07)   # upright, and as tall as its player
+CLARINET = Blown((1, .07, .5, .08, .24, .07, .11, .04, .05), .025, .05, .25)
+FLUTE = Blown((1, .28, .1, .03), .05, .16, .2, .045, .09)
+WHISTLE = Blown((1, .035, .012), .035, .26, .7, .04, .09)
+STRINGS = Blown((1, .5, .3, .16, .08, .04), .01, .1, .05, .35, .5, 2, 0)
 
 
 def tone(frequency, seconds, instrument=MARIMBA):
-    """A note that fades by itself, and ends without a click. A tuple of partials does for an instrument."""
+    """A note that ends without a click. A tuple of partials does for an instrument."""
     if isinstance(frequency, str):
         frequency = pitch(frequency)
-    if not isinstance(instrument, Instrument):
+    if not hasattr(instrument, 'ring'):
         instrument = Instrument(instrument)
-    n = int(seconds * RATE)
-    out = [0.0] * n
-    for times, loud, fade in instrument.partials:
-        if frequency * times > RATE * .45:
-            continue
-        # A sine that fades is twice its last value, turned, less the one before.
-        step, keep = 2 * pi * frequency * times / RATE, exp(-fade / RATE)
-        turn, back, last, value = 2 * keep * cos(step), keep * keep, 0.0, loud * sin(step)
-        for i in range(1, n):
-            out[i] += value
-            last, value = value, turn * value - back * last
-    return shaped(out, instrument.attack, min(instrument.release, seconds / 4))
+    return shaped(instrument.ring(frequency, int(seconds * RATE)), instrument.attack, min(instrument.release, seconds / 4))
 
 
 def shaped(samples, attack=.005, release=.02):
@@ -102,24 +192,55 @@ def mix(length, *parts, around=False):
     return out
 
 
-def in_a_room(samples, share=.2, around=False):
-    """The same with walls around it. A loop hears its own end."""
-    before = samples[-2 * RATE:] if around else samples[:0]
-    dry = before + samples
+def halved(sides):
+    """Every second sample of what both ears hear. What is high doesn't matter where this does."""
+    if len(sides) == 1:
+        one, = sides
+        return array('d', ((a + b) / 2 for a, b in zip(one[::2], one[1::2])))
+    return array('d', ((a + b + c + d) / 4 for a, b, c, d in zip(*(part for side in sides for part in (side[::2], side[1::2])))))
+
+
+def echoes(dry, ears):
+    """What small walls of wood give back to each ear."""
     wet = array('d', bytes(8 * len(dry)))
-    for delay, keep in ((.0297, .72), (.0371, .70), (.0411, .68), (.0437, .66)):
-        line, place, dull = [0.0] * int(delay * RATE), 0, 0.0
+    for delay, keep in ((.0253, .71), (.0307, .67), (.0353, .63), (.0411, .59)):
+        line, place, dull = [0.0] * int(delay * RATE / 2), 0, 0.0
+        last = len(line) - 1
         for i, value in enumerate(dry):
             heard = line[place]
-            dull += .45 * (heard - dull)
+            dull += .6 * (heard - dull)
             line[place] = value + keep * dull
             wet[i] += heard
-            place = place + 1 if place + 1 < len(line) else 0
-    heard = array('d', (value + share / 4 * echo for value, echo in zip(samples, wet[len(before):])))
-    return heard if around else shaped(heard, 0, .05)
+            place = place + 1 if place < last else 0
+    # No echo for itself, but a wash, and another one for each ear.
+    for delay in (.0047, .0063)[:ears]:
+        line, place, out = [0.0] * int(delay * RATE / 2), 0, array('d')
+        last = len(line) - 1
+        for value in wet:
+            heard = line[place]
+            line[place] = value = value + .6 * heard
+            out.append(heard - .6 * value)
+            place = place + 1 if place < last else 0
+        yield out
 
 
-def loudness(samples):
+def in_a_room(*sides, share=.2, around=False):
+    """The same with walls around it: one side, or the left and the right. A loop hears its own end."""
+    dry = halved(sides)
+    before = dry[-RATE:] if around else dry[:0]
+    heard = []
+    for side, echo in zip(sides, echoes(before + dry, len(sides))):
+        wet, last = array('d', side), 0.0
+        for i, value in enumerate(echo[len(before):]):
+            value *= share / 4
+            wet[2 * i] += (last + value) / 2
+            wet[2 * i + 1] += value
+            last = value
+        heard.append(wet if around else shaped(wet, 0, .05))
+    return heard if len(sides) > 1 else heard[0]
+
+
+def loudness(samples, rate=RATE):
     """Of its loudest moment as people hear it, in decibels: broadcasting measures in the same way (ITU-R BS.1770)."""
     def weigh(values, b, a):
         x1 = x2 = y1 = y2 = 0.0
@@ -128,15 +249,15 @@ def loudness(samples):
             x2, x1, y2, y1 = x1, x, y1, y
             yield y
 
-    k, q = tan(pi * 1681.97 / RATE), .70718
+    k, q = tan(pi * 1681.97 / rate), .70718
     high, bend, whole = 1.58486, 1.25872, 1 + k / q + k * k
     head = ((high + bend * k / q + k * k) / whole, 2 * (k * k - high) / whole, (high - bend * k / q + k * k) / whole)
     head_back = 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole
-    k, q = tan(pi * 38.135 / RATE), .50033
+    k, q = tan(pi * 38.135 / rate), .50033
     whole = 1 + k / q + k * k
     low_back = 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole
 
-    moment, total, loudest, power = int(.4 * RATE), 0.0, 0.0, array('d')
+    moment, total, loudest, power = int(.4 * rate), 0.0, 0.0, array('d')
     for value in weigh(weigh(samples, head, head_back), (1, -2, 1), low_back):
         power.append(value * value)
         total += value * value
@@ -147,7 +268,9 @@ def loudness(samples):
 
 
 def levelled(samples, decibels, peak=.85):
-    """As loud as asked, or as it can be without being cut off."""
-    factor = 10 ** ((decibels - loudness(samples)) / 20)
-    factor = min(factor, peak / max(map(abs, samples)))
-    return array('d', (value * factor for value in samples))
+    """As loud as asked, or as it can be without being cut off. Of two sides, a list comes back."""
+    sides = samples if isinstance(samples, list) else [samples]
+    factor = 10 ** ((decibels - (loudness(samples) if len(sides) == 1 else loudness(halved(sides), RATE / 2))) / 20)
+    factor = min(factor, peak / max(max(max(side), -min(side)) for side in sides))
+    sides = [array('d', (value * factor for value in side)) for side in sides]
+    return sides if isinstance(samples, list) else sides[0]

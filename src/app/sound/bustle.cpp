@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "engine/engine.h"
 #include "engine/random.h"
@@ -49,6 +50,12 @@ bool Bustle::takes(SoundId sound, double now) {
     if (!is_success) breathes_until_ = now + breath.draw();
     rests_until = now + restOf(sound).draw();
     return true;
+}
+
+float Refrain::pitch(SoundId sound) {
+    // In half tones. From G up to C or down to D, all of these stay in the scale of the music.
+    constexpr std::array steps = {0, -3, 2, 0, -5, 2, -3};
+    return std::exp2(static_cast<float>(steps[sung_[sound]++ % steps.size()]) / 12);
 }
 
 float Heap::pitch(double now) {

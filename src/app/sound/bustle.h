@@ -18,6 +18,16 @@ class Bustle {
     std::map<SoundId, double> rests_until_;
 };
 
+// What one hears all evening and has notes: now here, now there on the scale of the music, never out of tune.
+class Refrain {
+ public:
+    // How many times as high it is this time.
+    float pitch(SoundId sound);
+
+ private:
+    std::map<SoundId, std::size_t> sung_;
+};
+
 // What the player is given at once rings like coins on a heap: each a step higher than the one before, and no
 // louder.
 class Heap {

@@ -63,6 +63,7 @@ struct SoundRow {
         music,
         once,
         often,    // once as well, but one hears it all evening: it never sounds quite the same
+        sings,    // often, but with notes: they move along the scale of the music (Refrain)
         climbs,   // once; what comes soon after it is a step higher, as coins on a heap (Heap)
         fanfare,  // once, and the music steps back for it
         again,

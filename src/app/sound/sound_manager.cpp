@@ -70,23 +70,27 @@ void SoundManager::playInPassing(SoundId sound, engine::Point from) {
     // A film has the floor.
     if (engine::sound().musicPaused()) return;
     if (!known_ || sound_off_.on || !seen || !bustle_.takes(sound, engine::clock().now())) return;
+    start(sound, {.side = sideOf(from)});
+}
+
+engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
+    using enum SoundRow::Play;
     const SoundRow& row = soundRow(sound);
-    engine::sound().playEffect(std::string(row.path),
-                               {.varies = row.play == SoundRow::Play::often, .side = sideOf(from)});
+    how.varies = row.play == often;
+    how.leads = row.play == fanfare;
+    if (row.play == climbs) how.pitch = heap_.pitch(engine::clock().now());
+    if (row.play == sings) how.pitch = refrain_.pitch(sound);
+    return engine::sound().playEffect(std::string(row.path), how);
 }
 
 void SoundManager::play(SoundId sound, engine::Effect how) {
     using enum SoundRow::Play;
     const SoundRow& row = soundRow(sound);
-    const std::string path(row.path);
     if (row.play == music) {
-        if (known_ && !music_off_.on) engine::sound().playMusic(path, beginningOf(sound));
+        if (known_ && !music_off_.on) engine::sound().playMusic(std::string(row.path), beginningOf(sound));
     } else if (row.play == again_always || (known_ && !sound_off_.on)) {
         how.repeats = row.play == again || row.play == again_always;
-        how.varies = row.play == often;
-        how.leads = row.play == fanfare;
-        if (row.play == climbs) how.pitch = heap_.pitch(engine::clock().now());
-        playing_[sound] = engine::sound().playEffect(path, how);
+        playing_[sound] = start(sound, how);
     }
 }
 

@@ -51,6 +51,7 @@ class SoundManager : public SessionModule<SoundManager> {
         bool on = false;
     };
     void play(SoundId sound, engine::Effect how);
+    engine::Sound::Handle start(SoundId sound, engine::Effect how);
     void read(Switch& which);
     void set(Switch& which, bool on);
 
@@ -58,6 +59,7 @@ class SoundManager : public SessionModule<SoundManager> {
     bool known_ = false;
     Bustle bustle_;
     Heap heap_;
+    Refrain refrain_;
     engine::Registration presses_, refusals_;
     std::map<SoundId, engine::Sound::Handle> playing_;
 };
