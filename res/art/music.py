@@ -5,10 +5,11 @@ and every tune leaves room to breathe. What the player hears with it (sounds.py)
 """
 import random
 from array import array
+from math import exp, pi, sin
 
 from studio.easel import sound
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, STRINGS, WHISTLE, Instrument, in_a_room, levelled, mix,
-                          noise, shaped, tone)
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Instrument, in_a_room,
+                          levelled, mix, noise, shaped, tone)
 
 NAMES = list(NOTES)
 KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), 'm6': (0, 3, 7, 9), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11),
@@ -27,7 +28,8 @@ def shaker(take):
 
 
 def brush(take):
-    return shaped(noise(.4, 1800, 3000, take), .02, .37)
+    """It taps the skin, and then wipes over it."""
+    return shaped([value * (exp(-i * 40 / RATE) + .16) for i, value in enumerate(noise(.3, 900, 3400, take))], .004, .2)
 
 
 def snap(take):
@@ -101,16 +103,19 @@ def together(names, seconds, instrument):
 
 
 def piece(step, parts, decibels, seed=1, swing=0., wide=False):
-    """`parts`: chords, and lines of (instrument, loudness, text). `step` is how long an eighth takes, and `swing` by how much of it every second one is late. An instrument without pitch is a function, and "x" one stroke."""
+    """`parts`: chords, and lines of (instrument, loudness, text). An instrument without pitch is a function, and "x" one stroke.
+
+    `step` is how long an eighth takes, and `swing` by how much of it every second one is late. Only what is `wide` has two sides.
+    """
     dice, known, seats, start = random.Random(seed), {}, {0: [], -1: [], 1: []}, 0
     for chords, *lines in parts:
         bars = len(chords.split('|'))
         for instrument, loud, text in lines:
             played = seats[wide * ((instrument in RIGHT) - (instrument in LEFT))]
             for place, length, names in notes(text, bars):
-                # Nobody plays like a clock: a little softer, a little later, and the first of a bar a little louder.
+                # Nobody plays like a clock: a little softer, a little later, the first of a bar a little louder, and four bars are one breath.
                 late = swing if place % 2 == 1 else 0
-                touch = loud * dice.uniform(.78, 1) * (1.12 if place % STEPS == 0 else .88 if late else 1)
+                touch = loud * dice.uniform(.78, 1) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.9 + .2 * sin(pi * (place / STEPS % 4) / 4))
                 when = (start + place + late) * step + dice.uniform(0, .009)
                 if callable(instrument):
                     key = instrument, dice.randrange(4)
@@ -141,11 +146,14 @@ TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - 
 
 
 def morning():
-    """A day in the house, which the player hears most: almost five minutes until it begins anew. Every third part is a door by which one may come in (the game begins with another of them each time), so each begins in C or leads there."""
+    """A day in the house, which the player hears most: almost five minutes until it begins anew.
+
+    The game begins with another third of its parts each time, 48 seconds from each other: there it has to begin like a piece.
+    """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
     sky = ('A5 - - - G5 F5 - . | F5 - - D5 B4 - . . | G5 - - - E5 D5 - . | E5 - - C5 A4 - . . |'
            'F5 - A4 - D5 - F5 - | B4 - - D5 G5 - . . | E5 - - - . G4 C5 - | E5 - - - . . . .')
-    garden = 'F6|Dm7|Gm7|C7|F6|D7|Gm7/C7|F6'
+    gate, garden = 'C6|Em7|Dm7|G7|C6|Em7|Gm7|C7', 'F6|Dm7|Gm7|C7|F6|D7|Gm7/C7|F6'
     sunny = ('C5 . A4 C5 - F5 . . | A5 - - F5 D5 - . . | A#4 . D5 F5 - D5 . . | G4 - A#4 C5 - E5 . . |'
              'C5 . A4 C5 - F5 . . | F#5 - - A5 D5 - . . | A#5 - G5 - E5 - C5 - | F5 - . C5 . F5 . .')
     # On tiptoe, past the door of the senior doctor.
@@ -173,7 +181,7 @@ def morning():
     def glitter(chords):
         return GLASS, .06, accompaniment(chords, '. . . . 3 - - -|. . . . . . 2 -', 72)
 
-    brushes = (brush, .24, '|'.join(['. . x . . . x .'] * 8))
+    brushes = (brush, .34, '|'.join(['. . x . . . x .'] * 8))
     ride = (shaker, .8, '|'.join(['x . x x x . x x'] * 8))
     snaps = (snap, 1.2, '|'.join(['. . x . . . x .'] * 8))
 
@@ -184,14 +192,14 @@ def morning():
         part(out, (WHISTLE, .23, sky), bass=WALK, marimba=SKIPS, beat=[brushes, ride]),
         # Everybody is at work.
         part(HOME, (MARIMBA, .52, ASKS), (PIZZICATO, .7, ASKS), bass=TWO, beat=[ride]),
-        part(breath, (GLASS, .05, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), bass=STAND, chops='. . 3 . . 4 . .', strings=.03),
+        part(breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), bass=STAND, chops='. . 3 . . 4 . .', strings=.03),
         part(ANSWER, (PIANO, .3, TELLS), chops=STRUMS, beat=[brushes]),
         # Nobody wants anything.
         part(song, (PIANO, .34, low), glitter(song), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
         part(song, (CLARINET, .17, low), bass=TWO, marimba='. . 3 . . . 4 .', beat=[brushes]),
-        part(breath, (PIANO, .14, accompaniment(breath, '. . 5 - . . 4 -', 48)), glitter(breath), bass=STAND, chops='. . . . 3 . 4 .', strings=.03),
+        part(breath, (PIANO, .2, accompaniment(breath, '. . 5 - . . 4 -', 48)), glitter(breath), bass=STAND, chops='. . . . 3 . 4 .', strings=.03),
         # In the garden; the way back leads past the senior doctor's door.
-        part('C6|Em7|Dm7|G7|C6|Em7|Gm7|C7', (PIZZICATO, .5, accompaniment('C6|Em7|Dm7|G7|C6|Em7|Gm7|C7', '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[brushes]),
+        part(gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[brushes]),
         part(garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
         part(night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012, beat=[snaps]),
         # The waiting room is full.
@@ -199,14 +207,14 @@ def morning():
         part(over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
         part(garden[:-2] + 'G7', (MARIMBA, .5, sunny.rsplit('|', 1)[0] + '| D5 - . B4 . G4 . .'), chops=STRUMS, beat=[brushes, ride]),
         # The lamps go on.
-        part(song, (BELL, .26, low.replace('4', '5').replace('D5 - - - B5', 'D5 - - - B4')), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
+        part(song, (BELL, .22, low.translate(str.maketrans('45', '56'))), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
         part(night, (CLARINET, .17, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . 3+4 .', beat=[snaps]),
-        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[brushes])), -34, swing=.22, wide=True)
+        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[brushes])), -33.3, swing=.22, wide=True)
 
 
 def title():
     """Whoever comes by hears it from outside: the tune of the house, whistled."""
-    brushes = (brush, .26, '|'.join(['. . x . . . x .'] * 8))
+    brushes = (brush, .34, '|'.join(['. . x . . . x .'] * 8))
     hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .5, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
              for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
     return piece(.28, (

@@ -40,13 +40,15 @@ def glitter(notes, step=.055):
 def purse(clinks, seconds, seed=1):
     """Small change among itself: no pitch that anybody could sing."""
     dice = random.Random(seed)
-    return mix(seconds + .12, *((seconds * (i / clinks) ** 1.4, dice.uniform(.2, .5), tone(dice.uniform(2300, 3700), .1, ((1, 1, 45), (1.47, .7, 55), (2.09, .5, 70))))
+    return mix(seconds + .12,
+               *((seconds * (i / clinks) ** 1.4, dice.uniform(.2, .5), tone(dice.uniform(2300, 3700), .1, ((1, 1, 45), (1.47, .7, 55), (2.09, .5, 70))))
                                 for i in range(clinks)))
 
 
 def drum(low=62, seconds=.5):
     """The big one, with felt around the stick."""
-    return mix(seconds, (0, 1, [value * exp(-i * 9 / RATE) for i, value in enumerate(glide(low * 1.6, low, seconds))]), (0, .3, shaped(noise(.05, 150, 900), .001, .04)))
+    return mix(seconds, (0, 1, [value * exp(-i * 9 / RATE) for i, value in enumerate(glide(low * 1.6, low, seconds))]),
+               (0, .3, shaped(noise(.05, 150, 900), .001, .04)))
 
 
 def fanfare():
@@ -114,13 +116,15 @@ def hum(pitch, seconds, rate, edge):
 
 GROUPS = {
     REWARD: {
-        'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)), (.03, .5, tune('G5 C6 E6 G6 C7', .08, BELL, .9)),
+        'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)),
+                                       (.03, .5, tune('G5 C6 E6 G6 C7', .08, BELL, .9)),
                                        (.36, .6, strum('C4 E4 G4 C5')), (.42, .2, glitter('G6 C7 E7 G7'))),
         'level_success': fanfare,
         'create_role_success': lambda: mix(1.5, (0, 1, tune('C5 E5 G5', .1, MARIMBA, .6)), (.2, .7, strum('C4 E4 G4 C5'))),
         'unlock_map': lambda: in_a_room(mix(2.4, (0, .8, tune('C4 D4 E4 G4 A4 C5 D5 E5 G5 A5 C6', .065, PLUCK, 1.2)), (.5, .12, swell(noise(.5, 2500, 6000))),
                                        (.72, .5, tune('C6+G5 E6 G6 C7', .09, BELL, 1.1)), (.72, .5, drum(65)), (.72, .4, tone('C3', 1.4, BASS)))),
-        'choujiang_over': lambda: mix(2, (0, .8, tune('G4 G4 C5 E5 G5 - E5 G5+C6', .1, MARIMBA, .9)), (0, .4, tune('G5 G5 C6 E6 G6 - E6 G6+C7', .1, BELL, 1.1)), (.7, .7, strum('C4 E4 G4 C5'))),
+        'choujiang_over': lambda: mix(2, (0, .8, tune('G4 G4 C5 E5 G5 - E5 G5+C6', .1, MARIMBA, .9)), (0, .4, tune('G5 G5 C6 E6 G6 - E6 G6+C7', .1, BELL, 1.1)),
+                                      (.7, .7, strum('C4 E4 G4 C5'))),
     },
     EVENT: {
         # To a film of ten seconds: a piano that hurries after whoever runs across the screen.
@@ -129,9 +133,11 @@ GROUPS = {
             # The other hand.
             (0, .7, tune('C3 - E4+G4 - G2 - E4+G4 - F2 - F4+A4 - C3 - E4+G4 - C3 - E4+G4 - G2 - F4+B4 - C3 - E4+G4 - C3 - - -'
                          ' F2 - F4+A4 - A2 - F4+A4 - G2 - F4+B4 - D3 - F4+B4 - A2 - C4+E4 - D3 - F4+A4 - G2 - F4+B4 - C3 - - -', .148, PIANO, .3))),
-        'loading_sound': lambda: mix(2, (0, 1, tune('E5 - E5 G5 - E5 - C5', .13, MARIMBA, .8)), (0, .7, tune('E4 - E4 G4 - E4 - C4', .13, PIZZICATO, .8)), (.91, .6, strum('C4 E4 G4 C5', 1))),
+        'loading_sound': lambda: mix(2, (0, 1, tune('E5 - E5 G5 - E5 - C5', .13, MARIMBA, .8)), (0, .7, tune('E4 - E4 G4 - E4 - C4', .13, PIZZICATO, .8)),
+                                     (.91, .6, strum('C4 E4 G4 C5', 1))),
         'strategy_phone': lambda: mix(1.5, *((start + i * .055, .45, tone(('E5', 'G5')[i % 2], .12, BELL)) for start in (0, .72) for i in range(8))),
-        'deathcame': lambda: in_a_room(mix(2.2, (0, .7, tone('D3', 1.8, PIANO)), (.5, .6, tone('G#3', 1.6, PIANO)), (0, .5, tone('D3', .5, BASS)), (.5, .2, tone('G#3', 1.2, CLARINET)),
+        'deathcame': lambda: in_a_room(mix(2.2, (0, .7, tone('D3', 1.8, PIANO)), (.5, .6, tone('G#3', 1.6, PIANO)), (0, .5, tone('D3', .5, BASS)),
+                                           (.5, .2, tone('G#3', 1.2, CLARINET)),
                                         (0, .2, swell(noise(2, 150, 700)))), share=.5),
         'deathattack': lambda: mix(.7, (0, .9, swell(noise(.34, 500, 2600))), (.2, .7, tone('D3', .45, PLUCK))),
         'deathleft': lambda: in_a_room(mix(1.4, *((i * .2, .5, tone(name, .7, PIANO)) for i, name in enumerate(('G#4', 'F4', 'D4', 'B3')))), share=.4),
@@ -139,9 +145,11 @@ GROUPS = {
     },
     DEED: {
         # The bell at its door.
-        'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, BELL)), (.3, .6, tone('C5', 1.6, BELL)), (.3, .6, strum('C4 E4 G4 C5')), (.0, .25, knock(330, .1)))),
+        'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, BELL)), (.3, .6, tone('C5', 1.6, BELL)), (.3, .6, strum('C4 E4 G4 C5')),
+                                            (.0, .25, knock(330, .1)))),
         # A nail sounds higher the shorter it is.
-        'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)), (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
+        'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)),
+                                      (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
                                       (.7, .7, tune('C5 G5', .08, MARIMBA, .35))),
         'clear_jiaohua': lambda: mix(1.5, (0, .5, swell(noise(1.4, 500, 2200))), *((start, .22, part) for start, _, part in drops(1.4, 14))),
         'fart': lambda: mix(.62, (0, .7, glide(150, 98, .5, .22, 26, .8)), (0, .2, noise(.5, 100, 700))),
@@ -149,24 +157,30 @@ GROUPS = {
         'emergency_car': lambda: mix(2.4, *((i * .6, .42, glide(*((520, 530), (690, 685))[i % 2], .58, 0, 6, .12)) for i in range(4))),
     },
     TAP: {
-        'coin': lambda: in_a_room(mix(.62, (0, .5, tone('C6', .4, COIN)), (.07, .6, tone('G6', .5, COIN)), (0, .3, tone('C5', .3, MARIMBA)), (.02, .5, purse(5, .16))), share=.15),
+        'coin': lambda: in_a_room(mix(.62, (0, .5, tone('C6', .4, COIN)), (.07, .6, tone('G6', .5, COIN)), (0, .3, tone('C5', .3, MARIMBA)),
+                                      (.02, .5, purse(5, .16))), share=.15),
         'click_build': lambda: in_a_room(mix(.3, (0, .9, tone('G5', .26, MARIMBA)), (0, .4, tone('G4', .2, PIZZICATO))), share=.12),
         'moving_build': lambda: mix(.3, (0, .6, swell(noise(.26, 300, 1400))), (.05, .5, glide(240, 420, .09)), (.16, .35, knock(300, .1))),
         'samsound': lambda: tune('G5 E5', .09, PIZZICATO, .3),
     },
     # A hundred times an hour.
     CLICK: {
-        'building_button': lambda: mix(.16, (0, 1, tone(587, .15, Instrument(((1, 1, 34), (2.7, .3, 60), (4.9, .16, 85)), .001, .03))), (0, .35, tone(220, .12, ((1, 1, 40),))),
+        'building_button': lambda: mix(.16, (0, 1, tone(587, .15, Instrument(((1, 1, 34), (2.7, .3, 60), (4.9, .16, 85)), .001, .03))),
+                                       (0, .35, tone(220, .12, ((1, 1, 40),))),
                                        (0, .8, shaped(noise(.014, 1500, 6000), .0005, .012))),
     },
     ROOM: {
-        'paid': lambda: in_a_room(mix(.5, (0, .5, tone('G5', .25, COIN)), (.09, .5, tone('D5', .3, COIN)), (.0, .35, purse(3, .1, 4)), (.17, .8, knock(150, .14))), share=.12),
-        'refused': lambda: mix(.42, *((start, 1, part) for start, low, note in ((0, 220, 'A3'), (.13, 165, 'E3')) for part in (knock(low, .12), tone(note, .2, PIZZICATO)))),
+        'paid': lambda: in_a_room(mix(.5, (0, .5, tone('G5', .25, COIN)), (.09, .5, tone('D5', .3, COIN)), (.0, .35, purse(3, .1, 4)),
+                                      (.17, .8, knock(150, .14))), share=.12),
+        'refused': lambda: mix(.42,
+                               *((start, 1, part) for start, low, note in ((0, 220, 'A3'), (.13, 165, 'E3')) for part in (knock(low, .12), tone(note, .2, PIZZICATO)))),
         # Somebody breathes again.
         'cured': lambda: in_a_room(mix(1.2, (0, .14, swell(noise(.22, 500, 1800))), (.08, .34, tone('G5', .17, FLUTE)), (.22, .4, tone('C6', .45, FLUTE)),
                                      (.08, .3, tone('G5', .4, MARIMBA)), (.22, .4, tone('C6', .8, BELL)), (.3, .12, tone('C7', .7, BELL))), share=.25),
-        'window_opens': lambda: mix(.42, (0, .25, swell(noise(.13, 500, 2200))), (.01, .8, tone('G4', .3, PLUCK)), (.065, 1, tone('C5', .34, PLUCK)), (.065, .25, tone('C5', .25, MARIMBA))),
-        'window_closes': lambda: mix(.34, (0, .8, tone('C5', .2, PLUCK)), (.055, .9, tone('G4', .26, PLUCK)), (.07, .4, knock(196, .1)), (0, .2, swell(noise(.12, 400, 1500, 4)))),
+        'window_opens': lambda: mix(.42, (0, .25, swell(noise(.13, 500, 2200))), (.01, .8, tone('G4', .3, PLUCK)), (.065, 1, tone('C5', .34, PLUCK)),
+                                    (.065, .25, tone('C5', .25, MARIMBA))),
+        'window_closes': lambda: mix(.34, (0, .8, tone('C5', .2, PLUCK)), (.055, .9, tone('G4', .26, PLUCK)), (.07, .4, knock(196, .1)),
+                                     (0, .2, swell(noise(.12, 400, 1500, 4)))),
         'choujiang_round': lambda: mix(.36, *((i * .09, .8 - .2 * (i % 2), knock(880 + 60 * (i % 2), .07, i + 2)) for i in range(4)), around=True),
         'door_open': lambda: mix(.8, (0, .5, knock(610, .06)), (.05, .3, knock(480, .06)), (.08, .4, swell(noise(.34, 300, 1300))), (.42, .8, knock(128, .18))),
         'buy_drink': lambda: mix(1, (0, .7, purse(3, .22, 6)), (.42, .9, knocks(2, .11, 118)), (.74, .35, shaped(noise(.2, 1800, 6000, 3), .004, .18))),
@@ -176,12 +190,14 @@ GROUPS = {
                                      *((.34 + start, .3, part) for start, _, part in drops(.45, 6, 200, 420))),
         'cough': lambda: mix(.8, *((start, loud, part) for start, loud in ((0, 1), (.3, .7))
                                     for part in (shaped(noise(.2, 450, 1700, 5), .004, .18), [value * .5 for value in said('a0', 175, .11)]))),
-        'chatter': lambda: in_a_room(mix(1.9, (0, .8, said('m0 a2 o0 e1 m-2', 131)), (.75, .7, said('u0 e2 a5 e7', 233, .11)), (1.35, .7, said('m0 o-3', 131, .17))), share=.2),
+        'chatter': lambda: in_a_room(mix(1.9, (0, .8, said('m0 a2 o0 e1 m-2', 131)), (.75, .7, said('u0 e2 a5 e7', 233, .11)),
+                                         (1.35, .7, said('m0 o-3', 131, .17))), share=.2),
         'build_x_room': lambda: loop(2, (0, .3, hum(130.8, 2, 3, .2)), (.4, .5, tone('A4', .3, MARIMBA)), (1.4, .5, tone('A4', .3, MARIMBA))),
         'build_injection_room': lambda: loop(2, (0, .5, glide(500, 900, .22)), (.4, .35, swell(noise(.3, 600, 2400))), (1.1, .5, tone('C5', .6, BELL))),
         'build_pharmacy': lambda: loop(2.4, *drops(2.4, 16, 260, 620)),
         'build_jingshen_room': lambda: loop(2.8, *((i * .4, .4, tone(name, .9, BELL)) for i, name in enumerate('G5 E5 C5 E5 G5'.split()))),
-        'build_operating_center': lambda: loop(2.4, *((i * .8, .5, tone('G5', .16, Instrument(((1, 1, 6), (2, .1, 9)), .006))) for i in range(3)), (0, .2, shaped(noise(2.4, 200, 900), .1, .1))),
+        'build_operating_center': lambda: loop(2.4, *((i * .8, .5, tone('G5', .16, Instrument(((1, 1, 6), (2, .1, 9)), .006))) for i in range(3)),
+                                               (0, .2, shaped(noise(2.4, 200, 900), .1, .1))),
         'build_wushu_room': lambda: loop(2.4, *((start, loud, tone(pitch, .4, ((1, 1, 9), (1.6, .5, 14), (2.4, .2, 20))))
                                                 for start, loud, pitch in ((0, .9, 131), (.6, .5, 196), (.9, .5, 196), (1.2, .9, 131), (1.8, .6, 175), (2.1, .4, 196)))),
         'build_face_lifting': lambda: loop(2.4, (0, .3, shaped(noise(2.4, 300, 1200), .1, .1)), *((start, .5, noise(.05, 900, 3200, 2)) for start in (.5, .7, 1.5, 1.7))),

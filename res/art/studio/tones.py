@@ -1,4 +1,7 @@
-"""A small band: what is struck, plucked and blown, noise, and the room in which all of it is heard. Samples are numbers from -1 to 1: lists, or arrays where there are millions."""
+"""A small band: what is struck, plucked and blown, noise, and the room in which all of it is heard.
+
+Samples are numbers from -1 to 1: lists, or arrays where there are millions. Two sides, for the left ear and the right, are a list of two arrays.
+"""
 import random
 from array import array
 from functools import lru_cache
@@ -62,13 +65,12 @@ class Plucked(NamedTuple):
             line = [(line[i - 1] + line[i]) / 2 for i in range(length)]
         middle = sum(line) / length
         line = [value - middle for value in line]
-        out, before, passed, place = [], 0.0, 0.0, 0
+        out, before, last, passed, place = [], 0.0, 0.0, 0.0, 0
         for _ in range(n):
             value = line[place]
             mean = keep * .5 * (value + before)
-            passed = late * (mean - passed) + last if out else late * mean
+            line[place] = passed = late * (mean - passed) + last
             before, last = value, mean
-            line[place] = passed
             out.append(value)
             place = place + 1 if place + 1 < length else 0
         loud, low = self.body
