@@ -161,7 +161,7 @@ GROUPS = {
                                       (.02, .5, purse(5, .16))), share=.15),
         'click_build': lambda: in_a_room(mix(.3, (0, .9, tone('G5', .26, MARIMBA)), (0, .4, tone('G4', .2, PIZZICATO))), share=.12),
         'moving_build': lambda: mix(.3, (0, .6, swell(noise(.26, 300, 1400))), (.05, .5, glide(240, 420, .09)), (.16, .35, knock(300, .1))),
-        'samsound': lambda: tune('G5 E5', .09, PIZZICATO, .3),
+        'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
     },
     # A hundred times an hour.
     CLICK: {
@@ -183,7 +183,7 @@ GROUPS = {
                                      (0, .2, swell(noise(.12, 400, 1500, 4)))),
         'choujiang_round': lambda: mix(.36, *((i * .09, .8 - .2 * (i % 2), knock(880 + 60 * (i % 2), .07, i + 2)) for i in range(4)), around=True),
         'door_open': lambda: mix(.8, (0, .5, knock(610, .06)), (.05, .3, knock(480, .06)), (.08, .4, swell(noise(.34, 300, 1300))), (.42, .8, knock(128, .18))),
-        'buy_drink': lambda: mix(1, (0, .7, purse(3, .22, 6)), (.42, .9, knocks(2, .11, 118)), (.74, .35, shaped(noise(.2, 1800, 6000, 3), .004, .18))),
+        'buy_drink': lambda: mix(1, (0, .5, purse(3, .22, 6)), (.42, .9, knocks(2, .11, 118)), (.74, .16, shaped(noise(.2, 1800, 6000, 3), .004, .18))),
         'employee_drink': lambda: mix(.9, *((i * .26, .8, glide(260 - i * 18, 430 - i * 20, .14)) for i in range(3))),
         'clear_saodi': lambda: mix(1.2, *((i * .38, .8, swell(noise(.34, 500, 1700, i + 4))) for i in range(3))),
         'paitent_vomit': lambda: mix(.9, (0, .6, glide(240, 120, .34, .16, 14, .4)), (.3, .6, swell(noise(.5, 200, 900))),

@@ -41,7 +41,7 @@ constexpr std::array<SoundRow, 51> rows = {{
     {"sound/deathattack.mp3"},
     {"sound/challenge_bgm.mp3", music},
     {"sound/earthquake.mp3"},
-    {"sound/samsound.mp3", often},
+    {"sound/samsound.mp3", sings},
     {"sound/fart.mp3", often},
     {"sound/achievement_pop.mp3", fanfare},
     {"sound/water_slip.mp3", often},
