@@ -8,7 +8,7 @@ from array import array
 from math import exp, pi, sin
 
 from studio.easel import sound
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Instrument, in_a_room,
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, in_a_room,
                           levelled, mix, noise, shaped, tone)
 
 NAMES = list(NOTES)
@@ -121,7 +121,9 @@ def piece(step, parts, decibels, seed=1, swing=0., wide=False):
                     key = instrument, dice.randrange(4)
                     known[key] = known.get(key) or instrument(key[1])
                 else:
-                    key = instrument, *names, round((length - late) * step + instrument.release + .12, 2)
+                    # Breath ends with the note, and what was struck rings on a little.
+                    rings = instrument.release / 2 if isinstance(instrument, Blown) else instrument.release + .12
+                    key = instrument, *names, round((length - late) * step + rings, 2)
                     known[key] = known.get(key) or together(names, key[-1], instrument)
                 played.append((when, touch, known[key]))
         start += bars * STEPS
@@ -148,7 +150,7 @@ TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - 
 def morning():
     """A day in the house, which the player hears most: almost five minutes until it begins anew.
 
-    The game begins with another third of its parts each time, 48 seconds from each other: there it has to begin like a piece.
+    The game begins with another of its parts each time, but always with every third, 48 seconds apart: these have to begin like a piece.
     """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
     sky = ('A5 - - - G5 F5 - . | F5 - - D5 B4 - . . | G5 - - - E5 D5 - . | E5 - - C5 A4 - . . |'
@@ -209,7 +211,7 @@ def morning():
         # The lamps go on.
         part(song, (BELL, .22, low.translate(str.maketrans('45', '56'))), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
         part(night, (CLARINET, .17, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . 3+4 .', beat=[snaps]),
-        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[brushes])), -33.3, swing=.22, wide=True)
+        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[brushes])), -32.3, swing=.22, wide=True)
 
 
 def title():
@@ -219,7 +221,7 @@ def title():
              for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
     return piece(.28, (
         (HOME, (WHISTLE, .22, ASKS), *hands[0]),
-        (ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), -34, swing=.22, wide=True)
+        (ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), -33.4, swing=.22, wide=True)
 
 
 def wheel():
