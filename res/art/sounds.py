@@ -29,7 +29,7 @@ def tune(notes, step=.09, instrument=MARIMBA, rings=.5):
 
 def strum(notes, seconds=1.2, step=.016):
     """All strings, one after the other."""
-    return mix(seconds, *((i * step, .6, tone(name, seconds - i * step, PLUCK)) for i, name in enumerate(notes.split())))
+    return mix(seconds, *((i * step, .42, tone(name, seconds - i * step, PLUCK)) for i, name in enumerate(notes.split())))
 
 
 def glitter(notes, step=.055):
