@@ -1,8 +1,8 @@
 """The sounds of the hospital, warm and short: wood, strings and small bells, played by the same band as the music.
 
 How loud one is says how much it matters: the same hand that taps a hundred buttons an hour earns a reward twice. The
-music lies below all of them (music.py), in C: what has a pitch keeps to C, D, E, G and A. What moves along the scale
-(`sings` in the game's list of sounds) has only a G with the C above it or the D below.
+music lies below all of them (music.py), in C: what has notes keeps to its scale, and only Death doesn't. What moves
+along the scale (`sings` in src/app/sound) has only a G with the C above it or the D below.
 """
 import random
 from math import exp
@@ -154,7 +154,7 @@ GROUPS = {
         'clear_jiaohua': lambda: mix(1.5, (0, .5, swell(noise(1.4, 500, 2200))), *((start, .22, part) for start, _, part in drops(1.4, 14))),
         'fart': lambda: mix(.62, (0, .7, glide(150, 98, .5, .22, 26, .8)), (0, .2, noise(.5, 100, 700))),
         'water_slip': lambda: mix(.9, (0, .4, glide(1050, 330, .5, .02)), (.5, .9, knock(98, .2)), (.5, .6, drum(70, .3)), (.5, .4, noise(.24, 500, 2200))),
-        'emergency_car': lambda: mix(2.4, *((i * .6, .42, glide(*((520, 530), (690, 685))[i % 2], .58, 0, 6, .12)) for i in range(4))),
+        'emergency_car': lambda: mix(2.4, *((i * .6, .42, glide(*((390, 394), (525, 521))[i % 2], .58, 0, 6, .3)) for i in range(4))),
     },
     TAP: {
         'coin': lambda: in_a_room(mix(.62, (0, .5, tone('C6', .4, COIN)), (.07, .6, tone('G6', .5, COIN)), (0, .3, tone('C5', .3, MARIMBA)),
@@ -184,9 +184,9 @@ GROUPS = {
         'choujiang_round': lambda: mix(.36, *((i * .09, .8 - .2 * (i % 2), knock(880 + 60 * (i % 2), .07, i + 2)) for i in range(4)), around=True),
         'door_open': lambda: mix(.8, (0, .5, knock(610, .06)), (.05, .3, knock(480, .06)), (.08, .4, swell(noise(.34, 300, 1300))), (.42, .8, knock(128, .18))),
         'buy_drink': lambda: mix(1, (0, .5, purse(3, .22, 6)), (.42, .9, knocks(2, .11, 118)), (.74, .16, shaped(noise(.2, 1800, 6000, 3), .004, .18))),
-        'employee_drink': lambda: mix(.9, *((i * .26, .8, glide(260 - i * 18, 430 - i * 20, .14)) for i in range(3))),
+        'employee_drink': lambda: mix(1.2, *((i * .22, .8, glide(230 - i * 18, 400 - i * 20, .11)) for i in range(3)), (.72, .35, said('a2 a-1', 131, .17))),
         'clear_saodi': lambda: mix(1.2, *((i * .38, .8, swell(noise(.34, 500, 1700, i + 4))) for i in range(3))),
-        'paitent_vomit': lambda: mix(.9, (0, .6, glide(240, 120, .34, .16, 14, .4)), (.3, .6, swell(noise(.5, 200, 900))),
+        'paitent_vomit': lambda: mix(.9, (0, .9, said('u2 o0 a-4', 123, .12)), (.3, .6, swell(noise(.5, 200, 900))),
                                      *((.34 + start, .3, part) for start, _, part in drops(.45, 6, 200, 420))),
         'cough': lambda: mix(.8, *((start, loud, part) for start, loud in ((0, 1), (.3, .7))
                                     for part in (shaped(noise(.2, 450, 1700, 5), .004, .18), [value * .5 for value in said('a0', 175, .11)]))),
