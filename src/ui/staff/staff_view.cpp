@@ -213,6 +213,8 @@ void StaffView::showPage() {
     widget<Button>(window_, "next").setEnabled(page() < pages());
     window_.find("pager")->setVisible(pages() > 1);
     const auto members = membersOfPage();
+    constexpr std::size_t rows_above_picture = 3;
+    window_.find("room_left")->setVisible(pages() == 1 && members.size() <= rows_above_picture);
     window_.find("details")->setVisible(!members.empty());
     window_.find("nobody")->setVisible(members.empty());
     const bool stays = std::ranges::find(members, chosen_) != members.end();
