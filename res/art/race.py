@@ -81,15 +81,18 @@ picture('task/race_pill', 24, 34, lambda: oval(12, 31, 9, 2.6, '#2b2b4a', fill_o
     + plate(4, 16, 16, 9, 0, CARD, width=1.2) + path('M12,17.6 v5.8 m-2.9,-2.9 h5.8', stroke=RED, width=2.4) + plate(6, 3, 12, 7, 2, ORANGE, width=1.8))
 
 
+FOOT = 160
+
+
 def parcel(number):
     """What waits at a milestone, still wrapped: the farther, the larger."""
-    wide, high, colour = 46 + number * 5, 34 + number * 5, (BLUE, GREEN, '#58b7b0', PINK, '#b79be0', ORANGE, GOLD)[number - 1]
+    wide, high, colour = 54 + number * 4, 52 + number * 9, (BLUE, GREEN, '#58b7b0', PINK, '#b79be0', ORANGE, GOLD)[number - 1]
     ribbon = GOLD if colour != GOLD else RED
-    x, top = 50, 108 - high
+    x, top = 50, FOOT - high
     bow = ''.join(path(f'M{x},{top - 12} Q{x + side * 8},{top - 34} {x + side * 25},{top - 29} Q{x + side * 32},{top - 16} {x},{top - 12}Z', ribbon, width=2)
         + path(f'M{x + side * 10},{top - 20} Q{x + side * 14},{top - 25} {x + side * 20},{top - 24}', stroke='#ffffff', width=2, stroke_opacity=.6) for side in (-1, 1))
-    return (oval(x, 108, wide * .62, 7, '#2b2b4a', fill_opacity=.2) + plate(x - wide / 2, top, wide, high, 5, colour, width=2.2)
-        + plate(x - wide / 2 + 1.2, 108 - high * .24, wide - 2.4, high * .24 - 1.2, 4, shade(colour, .86), 'none', 0) + plate(x - 6, top, 12, high, 0, ribbon, width=1.8)
+    return (oval(x, FOOT, wide * .58, 7, '#2b2b4a', fill_opacity=.2) + plate(x - wide / 2, top, wide, high, 5, colour, width=2.2)
+        + plate(x - wide / 2 + 1.2, FOOT - high * .24, wide - 2.4, high * .24 - 1.2, 4, shade(colour, .86), 'none', 0) + plate(x - 6, top, 12, high, 0, ribbon, width=1.8)
         + plate(x - wide / 2 - 4, top - 11, wide + 8, 14, 4, shade(colour, 1.2), width=2.2) + plate(x - 7, top - 11, 14, 14, 0, shade(ribbon, 1.15), width=1.8)
         + path(f'M{x - wide / 2 + 2},{top - 7} H{x - 12}', stroke='#ffffff', width=2.4, stroke_opacity=.6) + bow + disc(x, top - 13, 5, ribbon, width=1.8))
 
@@ -106,7 +109,7 @@ def finish():
 
 picture('task/finish', 852, 328, finish)
 for number in range(1, 8):
-    picture(f'task/parcel_{number}', 100, 118, lambda number=number: parcel(number))
+    picture(f'task/parcel_{number}', 100, FOOT + 10, lambda number=number: parcel(number))
 
 
 # --- who runs

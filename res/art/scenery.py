@@ -126,8 +126,10 @@ def quiet_room():
 
 # --- below the first of the staff: hooks for the coats of who comes next
 
-def cloakroom():
-    wide, high = 290, 176
+def cloakroom(members):
+    """The fewer there are, the higher is the wall."""
+    wide, high = 290, 466 - 86 * members
+    low = high - 176
     coats = (('#ffffff', 44), (PINK, 96))
 
     def coat(colour, x):
@@ -137,8 +139,19 @@ def cloakroom():
         for x in (148, 196, 244))
     bench = (plate(30, 146, 10, 24, 2, shade(WOOD, .8), width=1.6) + plate(250, 146, 10, 24, 2, shade(WOOD, .8), width=1.6)
         + plate(20, 136, wide - 40, 12, 5, WOOD, width=1.8) + path('M28,139.6 H260', stroke='#ffffff', width=2, stroke_opacity=.5))
-    return framed(wide, high, 14, indoors(wide, high, 148) + bunting(8, 8, 274, 10) + ''.join(coat(*one) for one in coats) + rail + bench
-        + glyph('🧢', 60, 125, 26) + glyph('👟', 206, 164, 24) + glyph('🪴', 228, 116, 40))
+    above = ''
+    if members < 3:
+        above += window(162, 44, 96, 66) + framed_picture(42, 46, '❤️', '#fff6ee', 74, 66)
+    if members < 2:
+        above += framed_picture(32, 134, '🌻', '#e4f4fb') + framed_picture(114, 140, '🏆', '#fff6ee') + framed_picture(196, 134, '🐶', '#e8f6dc')
+    return framed(wide, high, 14, indoors(wide, high, high - 28) + bunting(8, 8, 274, 10) + above + group(''.join(coat(*one) for one in coats), rail, bench,
+        glyph('🧢', 60, 125, 26), glyph('👟', 206, 164, 24), glyph('🪴', 228, 116, 40), transform=f'translate(0,{low})'))
+
+
+# --- the end of a short queue
+
+def waiting_corner():
+    return window(28, 18, 92, 62) + thing(406, 70, 176, 1.1) + thing(415, 156, 168, 1.15)
 
 
 # --- what takes long is hurried: off it goes
@@ -183,7 +196,9 @@ picture('scenery/neighbours', 660, 206, neighbours)
 picture('scenery/garden', 284, 190, garden)
 picture('scenery/arrival', 320, 206, arrival, (260, 30, 30, 100))
 picture('scenery/room', 560, 330, quiet_room, (250, 156, 250, 166))
-picture('scenery/cloakroom', 290, 176, cloakroom)
+for members in (1, 2, 3):
+    picture(f'scenery/cloakroom_{members}', 290, 466 - 86 * members, lambda members=members: cloakroom(members))
+picture('scenery/waiting', 200, 186, waiting_corner)
 picture('scenery/express', 616, 104, express)
 picture('scenery/applause', 500, 138, applause)
 picture('scenery/lawn', 370, 330, lawn)

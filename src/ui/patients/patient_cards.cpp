@@ -123,6 +123,8 @@ void PatientPopups::drawLine() {
         head.onClick([this, at] { choose(at); });
         heads_.push_back(patient.patient_id);
     }
+    constexpr std::size_t heads_beside_picture = 3;
+    line_->find("room_left")->setVisible(heads_.size() <= heads_beside_picture);
     widget<Label>(*line_, "count").setText(std::to_string(waiting_));
     choose(place);
     line_->arrange();
