@@ -190,6 +190,7 @@ def lawn():
 
 
 picture('scenery/hall', 64, 226, lambda: framed(64, 226, 14, indoors(64, 226, 138)), (20, 60, 20, 100))
+picture('scenery/nook', 64, 112, lambda: framed(64, 112, 14, indoors(64, 112, 84)), (20, 30, 20, 78))
 picture('scenery/wares', 620, 210, wares)
 picture('scenery/lane', 64, 214, lane, (20, 60, 20, 130))
 picture('scenery/neighbours', 660, 206, neighbours)
