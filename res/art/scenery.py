@@ -25,9 +25,9 @@ def somebody(model, x, y, size=1.0, mirrored=False, healed=False, **pose):
         transform=f'translate({x},{y}) scale({-size if mirrored else size},{size})')
 
 
-def indoors(wide, high, floor):
+def indoors(wide, high, floor, wall=WALL, low='#ffe4b8'):
     """A wall with a wainscot, and boards: all that gets longer is plain."""
-    return (plate(0, 0, wide, high, 0, WALL, 'none', 0) + plate(0, floor - 46, wide, 46, 0, '#ffe4b8', 'none', 0)
+    return (plate(0, 0, wide, high, 0, wall, 'none', 0) + plate(0, floor - 46, wide, 46, 0, low, 'none', 0)
         + plate(-5, floor - 49, wide + 10, 5, 0, '#ffffff', '#dcb987', 1.4) + plate(-5, floor, wide + 10, high, 0, FLOOR, '#b98d57', 1.8)
         + plate(-5, floor + 1, wide + 10, 6, 0, '#ffffff', '#b98d57', 1.4) + path(f'M0,{floor + 24} H{wide} M0,{floor + 46} H{wide}', stroke='#d5a96e', width=1.6))
 
@@ -102,12 +102,12 @@ def arrival():
 
 # --- a page on which nothing stands yet
 
-def curtains(x, y, wide, high):
+def curtains(x, y, wide, high, colour):
     out = ''
     for side in (-1, 1):
         edge = x + (wide if side > 0 else 0)
-        out += path(f'M{edge + side * 16},{y - 10} H{edge - side * 22} Q{edge - side * 20},{y + high * .5} {edge + side * 2},{y + high * .72} L{edge - side * 4},{y + high + 14} H{edge + side * 16}Z', PINK, width=1.8)
-        out += path(f'M{edge + side * 6},{y - 4} V{y + high + 6} M{edge - side * 6},{y - 4} Q{edge - side * 6},{y + high * .4} {edge + side * 2},{y + high * .6}', stroke=shade(PINK, .8), width=1.6)
+        out += path(f'M{edge + side * 16},{y - 10} H{edge - side * 22} Q{edge - side * 20},{y + high * .5} {edge + side * 2},{y + high * .72} L{edge - side * 4},{y + high + 14} H{edge + side * 16}Z', colour, width=1.8)
+        out += path(f'M{edge + side * 6},{y - 4} V{y + high + 6} M{edge - side * 6},{y - 4} Q{edge - side * 6},{y + high * .4} {edge + side * 2},{y + high * .6}', stroke=shade(colour, .8), width=1.6)
     return out + plate(x - 22, y - 16, wide + 44, 8, 4, WOOD, width=1.8)
 
 
@@ -116,12 +116,11 @@ def framed_picture(x, y, sign, colour, wide=62, high=56):
         + plate(x + 6, y + 6, wide - 12, high - 12, 2, colour, width=1.3) + glyph(sign, x + wide / 2, y + high / 2, 30))
 
 
-def quiet_room():
+def quiet_room(wall, low, colour, signs, *furniture):
     """Its corners are furnished, so that it can be as large as it likes."""
     wide, high, floor = 560, 330, 250
-    return framed(wide, high, 14, indoors(wide, high, floor) + bunting(12, 12, 226, 8) + framed_picture(44, 62, '❤️', '#fff6ee') + framed_picture(126, 66, '🌻', '#e4f4fb', 56, 50)
-        + window(380, 44, 130, 92) + curtains(380, 44, 130, 92) + group(finer(menu(415, 120, 110), 2.2), transform='translate(300,168) scale(1.25)')
-        + thing(407, 486, 318, 1.3))
+    return framed(wide, high, 14, indoors(wide, high, floor, wall, low) + bunting(12, 12, 226, 8) + framed_picture(44, 62, signs[0], '#fff6ee') + framed_picture(126, 66, signs[1], '#e4f4fb', 56, 50)
+        + window(380, 44, 130, 92) + curtains(380, 44, 130, 92, colour) + ''.join(furniture))
 
 
 # --- below the first of the staff: hooks for the coats of who comes next
@@ -196,7 +195,12 @@ picture('scenery/lane', 64, 214, lane, (20, 60, 20, 130))
 picture('scenery/neighbours', 660, 206, neighbours)
 picture('scenery/garden', 284, 190, garden)
 picture('scenery/arrival', 320, 206, arrival, (260, 30, 30, 100))
-picture('scenery/room', 560, 330, quiet_room, (250, 156, 250, 166))
+for name, wall, low, colour, signs, left, right in (('room', WALL, '#ffe4b8', PINK, '❤🌻', thing(415, 376, 312, 1.25), thing(407, 486, 318, 1.3)),
+    ('office', '#e2f1ee', '#cde7e2', TEAL, '📊🏅', thing(415, 372, 312, 1.25), thing(411, 482, 318, 1.9)),
+    ('workshop', '#e6ecf8', '#d0dcf4', BLUE, '🚗🔧', thing(403, 360, 306, 1.1), group(finer(boxes(), 1.6), transform='translate(470,306) scale(1.6)'))):
+    picture(f'scenery/{name}', 560, 330, lambda wall=wall, low=low, colour=colour, signs=signs, left=left, right=right:
+            quiet_room(wall, low, colour, signs, left, right),
+        (250, 156, 250, 166))
 for members in (1, 2, 3):
     picture(f'scenery/cloakroom_{members}', 290, 466 - 86 * members, lambda members=members: cloakroom(members))
 picture('scenery/waiting', 200, 186, waiting_corner)
