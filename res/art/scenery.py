@@ -10,7 +10,7 @@ from staff_room import bunting
 from studio import green
 from studio.easel import picture
 from studio.figure import Pose, figure, shadow
-from studio.ink import (BLUE, GOLD, LEAF, OUTLINE, PINK, RED, TEAL, WOOD, disc, fall, glyph, group, oval, path, plate, polygon, shade, tag)
+from studio.ink import (BLUE, GOLD, OUTLINE, PINK, RED, TEAL, WOOD, disc, fall, glyph, group, oval, path, plate, shade, tag)
 from studio.things import ambulance
 from village import cottage, framed
 
@@ -30,6 +30,10 @@ def indoors(wide, high, floor, wall=WALL, low='#ffe4b8'):
     return (plate(0, 0, wide, high, 0, wall, 'none', 0) + plate(0, floor - 46, wide, 46, 0, low, 'none', 0)
         + plate(-5, floor - 49, wide + 10, 5, 0, '#ffffff', '#dcb987', 1.4) + plate(-5, floor, wide + 10, high, 0, FLOOR, '#b98d57', 1.8)
         + plate(-5, floor + 1, wide + 10, 6, 0, '#ffffff', '#b98d57', 1.4) + path(f'M0,{floor + 24} H{wide} M0,{floor + 46} H{wide}', stroke='#d5a96e', width=1.6))
+
+
+def day(wide, high):
+    return tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
 
 
 def window(x, y, wide=96, high=70):
@@ -58,8 +62,7 @@ def wares():
 
 def lane():
     wide, high = 64, 214
-    sky = tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
-    return framed(wide, high, 14, sky + plate(-5, 92, wide + 10, high, 0, '#aed982', '#86b06b', 1.6) + plate(-5, 150, wide + 10, 40, 0, '#f6e8c9', '#d9c498', 2))
+    return framed(wide, high, 14, day(wide, high) + plate(-5, 92, wide + 10, high, 0, '#aed982', '#86b06b', 1.6) + plate(-5, 150, wide + 10, 40, 0, '#f6e8c9', '#d9c498', 2))
 
 
 def neighbours():
@@ -78,11 +81,10 @@ def neighbours():
 
 def garden():
     wide, high = 284, 190
-    sky = tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
     lawn = path(f'M0,120 Q140,104 {wide},120 V{high} H0Z', '#aed982', '#86b06b', 1.6) + path('M124,134 Q126,156 96,192 H196 Q162,156 162,134Z', '#f6e8c9', '#d9c498', 1.6)
     plants = ((30, 140, green.broad_tree('#7cc96a'), 1), (254, 140, green.round_tree('#f2a6bd'), 1.05), (62, 178, green.flowers((RED, GOLD, '#ffffff')), 1),
         (222, 180, green.bush('#86cc6c', RED), 1))
-    return framed(wide, high, 14, sky + cloud(50, 36, .7, '#ffffff') + cloud(238, 30, .8, '#ffffff') + lawn + hospital(142, 136, .98)
+    return framed(wide, high, 14, day(wide, high) + cloud(50, 36, .7, '#ffffff') + cloud(238, 30, .8, '#ffffff') + lawn + hospital(142, 136, .98)
         + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + somebody(4001, 108, 176, .95, hands=((9, 21), (0, 0)))
         + somebody(3002, 178, 176, .95, True, hands=((9, 21), (0, 0))))
 
@@ -157,10 +159,9 @@ def waiting_corner():
 
 def express():
     wide, high = 616, 104
-    sky = tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
     road = plate(-5, 70, wide + 10, 50, 0, '#b9b6c6', width=1.8) + path(f'M10,90 H{wide}', stroke='#ffffff', width=4, stroke_dasharray='26 20')
     trees = ''.join(green.at(x, 70, green.broad_tree(c), k) for x, c, k in ((26, '#7cc96a', .7), (588, '#86cc6c', .8)))
-    return framed(wide, high, 16, sky + cloud(330, 22, .6, '#ffffff') + cloud(470, 16, .7, '#ffffff') + plate(-5, 58, wide + 10, 20, 0, '#aed982', 'none', 0) + trees + road
+    return framed(wide, high, 16, day(wide, high) + cloud(330, 22, .6, '#ffffff') + cloud(470, 16, .7, '#ffffff') + plate(-5, 58, wide + 10, 20, 0, '#aed982', 'none', 0) + trees + road
         + path('M12,44 h22 M4,58 h26 M14,72 h18', stroke='#ffffff', width=4) + group(finer(ambulance(), 1.9), transform='translate(42,4) scale(1.9)'))
 
 
@@ -180,11 +181,10 @@ def applause():
 
 def lawn():
     wide, high = 370, 330
-    sky = tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
     hills = path(f'M0,96 Q90,70 200,92 T{wide},84 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,122 Q190,104 {wide},120 V{high} H0Z', '#aed982', '#8bb971', 1.8)
     plants = ((34, 128, green.broad_tree('#7cc96a'), .85), (334, 126, green.round_tree('#f2a6bd'), .85), (300, 122, green.fir('#66b37d'), .6),
         (40, 306, green.flowers((RED, GOLD, '#ffffff')), 1.1), (330, 308, green.bush('#86cc6c', RED), 1.1))
-    return framed(wide, high, 16, sky + cloud(120, 44, .8, '#ffffff') + cloud(260, 30, .7, '#ffffff') + hills + oval(185, 226, 168, 76, '#c5e89a', fill_opacity=.7)
+    return framed(wide, high, 16, day(wide, high) + cloud(120, 44, .8, '#ffffff') + cloud(260, 30, .7, '#ffffff') + hills + oval(185, 226, 168, 76, '#c5e89a', fill_opacity=.7)
         + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants))
 
 
