@@ -81,6 +81,37 @@ picture('task/race_pill', 24, 34, lambda: oval(12, 31, 9, 2.6, '#2b2b4a', fill_o
     + plate(4, 16, 16, 9, 0, CARD, width=1.2) + path('M12,17.6 v5.8 m-2.9,-2.9 h5.8', stroke=RED, width=2.4) + plate(6, 3, 12, 7, 2, ORANGE, width=1.8))
 
 
+FOOT = 160
+
+
+def parcel(number):
+    """What waits at a milestone, still wrapped: the farther, the larger."""
+    wide, high, colour = 54 + number * 4, 52 + number * 9, (BLUE, GREEN, '#58b7b0', PINK, '#b79be0', ORANGE, GOLD)[number - 1]
+    ribbon = GOLD if colour != GOLD else RED
+    x, top = 50, FOOT - high
+    bow = ''.join(path(f'M{x},{top - 12} Q{x + side * 8},{top - 34} {x + side * 25},{top - 29} Q{x + side * 32},{top - 16} {x},{top - 12}Z', ribbon, width=2)
+        + path(f'M{x + side * 10},{top - 20} Q{x + side * 14},{top - 25} {x + side * 20},{top - 24}', stroke='#ffffff', width=2, stroke_opacity=.6) for side in (-1, 1))
+    return (oval(x, FOOT, wide * .58, 7, '#2b2b4a', fill_opacity=.2) + plate(x - wide / 2, top, wide, high, 5, colour, width=2.2)
+        + plate(x - wide / 2 + 1.2, FOOT - high * .24, wide - 2.4, high * .24 - 1.2, 4, shade(colour, .86), 'none', 0) + plate(x - 6, top, 12, high, 0, ribbon, width=1.8)
+        + plate(x - wide / 2 - 4, top - 11, wide + 8, 14, 4, shade(colour, 1.2), width=2.2) + plate(x - 7, top - 11, 14, 14, 0, shade(ribbon, 1.15), width=1.8)
+        + path(f'M{x - wide / 2 + 2},{top - 7} H{x - 12}', stroke='#ffffff', width=2.4, stroke_opacity=.6) + bow + disc(x, top - 13, 5, ribbon, width=1.8))
+
+
+def finish():
+    """The meadow behind the town, where the flags of the milestones stand."""
+    wide, high = 852, 328
+    edge = f'<clipPath id="edge">{plate(1, 1, wide - 2, high - 2, 16, "#ffffff", "none", 0)}</clipPath>'
+    houses = ''.join(f'<g transform="translate({x},16)">{town("#f0c27a", "#cfd98a")}</g>' for x in (0, LONG))
+    inside = (plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0) + houses + plate(-5, 62, wide + 10, high, 0, '#b3dc88', '#86b06b', 1.6)
+        + ''.join(oval(x, y, 90, 14, '#c3e69a', fill_opacity=.7) for x, y in ((150, 150), (430, 240), (690, 130), (760, 300))))
+    return (f'<defs>{fall("sky", "#ffe9a8", "#fff8df")}{edge}</defs><g clip-path="url(#edge)">{inside}</g>' + plate(1, 1, wide - 2, high - 2, 16, 'none', width=1.8))
+
+
+picture('task/finish', 852, 328, finish)
+for number in range(1, 8):
+    picture(f'task/parcel_{number}', 100, FOOT + 10, lambda number=number: parcel(number))
+
+
 # --- who runs
 
 PATIENT = Look('stripes', '#8fc9ea', '#8fc9ea', hair='#8a5a3a', shoes='#f4efe6')

@@ -287,10 +287,10 @@ TEST_F(UnionQuestGame, ItsRewardsOpenWhileTheyAreLookedAt) {
     fulfilOneBeforeTheFirstMilestone();
     openWindow(DialogId::union_quests, RacePage::rewards);
     play(1 + late_);
-    const auto isLocked = [] { return find("tiers")->find("lock")->shown(); };
-    ASSERT_TRUE(isLocked());
+    const auto isOpen = [] { return find("tiers")->find("choice1") != nullptr; };
+    ASSERT_FALSE(isOpen());
     quests().handIn();
-    EXPECT_TRUE(until([&] { return !isLocked(); }));
+    EXPECT_TRUE(until(isOpen));
 }
 
 // In this race, the player has been in another union, which had won more.

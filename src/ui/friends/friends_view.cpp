@@ -19,6 +19,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/windows/popup.h"
+#include "ui/windows/scenery.h"
 #include "ui/windows/set_out.h"
 
 using engine::Button;
@@ -59,6 +60,7 @@ FriendsView::FriendsView(engine::Panel& window)
         window.setSize({widthAlongEdge(), window.size().height});
         strip.setSize({window.size().width - edges, strip.size().height});
         window.arrange();
+        showRoomLeft(window, strip);
     };
     fit_screen();
     window.own(engine::engine().resized.listen(fit_screen));
@@ -85,6 +87,7 @@ void FriendsView::show(Page page) {
 void FriendsView::finish(int nobody) {
     auto& strip = widget<UIPageView>(window_, "strip");
     strip.reload();
+    showRoomLeft(window_, strip);
     if (begins_ && strip.content().childCount() > 0) strip.scrollTo(*std::exchange(begins_, std::nullopt));
     engine::Node& says = *window_.find("nobody");
     says.setVisible(nobody != 0);

@@ -23,6 +23,7 @@
 #include "shell/shell.h"
 #include "ui/menu/menu_entries.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/scenery.h"
 
 using engine::Button;
 using engine::Label;
@@ -121,6 +122,7 @@ void MenuView::showMenuByType(int tab) {
     }
     list.arrange();
     list.scrollTo({0, 0});
+    showRoomLeft(*menu_, list);
 }
 
 // --- In and out

@@ -159,8 +159,9 @@ std::string meaningOf(int trait, int level) {
 }
 
 void showDrop(engine::Panel& card, const DiseaseRow& disease) {
+    constexpr float row_height = 88;
     card.find("drop")->setVisible(disease.drop_item != 0);
-    if (!disease.drop_item) return;
+    if (!disease.drop_item) return card.setSize({card.size().width, card.size().height - row_height});
     showGoods(*card.find("dropped"), disease.drop_item, 0);
     widget<engine::Label>(card, "thing").setText(getlang(nameOfItem(disease.drop_item)));
     widget<engine::Label>(card, "chance").setText(getlang(chanceText(disease.drop_rate)));

@@ -49,5 +49,5 @@ void showCure(engine::Panel& cure, int rate, int needed);
 std::string meaningOf(int trait, int level);
 
 // What its patients may leave behind, and how often: fills the layout's "drop", "dropped", "thing" and
-// "chance".
+// "chance", or makes the card lower by that row.
 void showDrop(engine::Panel& card, const DiseaseRow& disease);

@@ -32,8 +32,6 @@ constexpr const char* line_layout = "ui/ui/queue_ui.layout";
 constexpr int above_windows = 21;
 constexpr int shown_at_once = 5;
 constexpr double apart = 45;
-// What the card of a new disease needs for what may be dropped.
-constexpr float drop_height = 74;
 
 PatientActions* actions() {
     return Services::get<PatientActions>();
@@ -79,8 +77,6 @@ void PatientPopups::showDisease(const PatientRow& kind, const DiseaseRow& row) {
     widget<Label>(*card, "description").setText(getlang(row.new_desc));
     widget<Sprite>(*card, "portrait").setImage(portraitOf(kind.id));
     showDrop(*card, row);
-    if (!card->find("drop")->visible())
-        card->setSize({card->size().width, card->size().height - drop_height});
     widget<Button>(*card, "fine").onClick([card] { card->parent()->remove(); });
     card->arrange();
 }
@@ -127,6 +123,8 @@ void PatientPopups::drawLine() {
         head.onClick([this, at] { choose(at); });
         heads_.push_back(patient.patient_id);
     }
+    constexpr std::size_t heads_beside_picture = 3;
+    line_->find("room_left")->setVisible(heads_.size() <= heads_beside_picture);
     widget<Label>(*line_, "count").setText(std::to_string(waiting_));
     choose(place);
     line_->arrange();

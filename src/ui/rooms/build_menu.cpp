@@ -24,6 +24,7 @@
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/keep_up.h"
 #include "ui/windows/popup.h"
+#include "ui/windows/scenery.h"
 
 using engine::Button;
 using engine::Label;
@@ -122,6 +123,7 @@ void BuildMenu::fitScreen() {
     window_.setSize({width, window_.size().height});
     strip_.setSize({width - 20, strip_.size().height});
     window_.arrange();
+    showRoomLeft(window_, strip_);
 }
 
 void BuildMenu::asked(const std::any& tab, const std::any& room_type) {
@@ -167,6 +169,7 @@ void BuildMenu::fill(const std::vector<int>& ids) {
     for (const int id : ids_) strip_.addItem(engine::make<BuildCard>(last_.tab, id));
     strip_.reload();
     strip_.scrollTo({});
+    showRoomLeft(window_, strip_);
     const auto news =
         std::ranges::find_if(ids_, [](int id) { return NewRoomTypes::getInstance().isNew(id); });
     if (news != ids_.end()) strip_.reveal(*card(*news));

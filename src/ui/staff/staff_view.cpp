@@ -213,6 +213,10 @@ void StaffView::showPage() {
     widget<Button>(window_, "next").setEnabled(page() < pages());
     window_.find("pager")->setVisible(pages() > 1);
     const auto members = membersOfPage();
+    constexpr std::size_t rows_above_picture = 3;
+    auto& coats = widget<Sprite>(window_, "room_left");
+    coats.setVisible(pages() == 1 && !members.empty() && members.size() <= rows_above_picture);
+    if (coats.visible()) coats.setImage("scenery/cloakroom_" + std::to_string(members.size()) + ".png");
     window_.find("details")->setVisible(!members.empty());
     window_.find("nobody")->setVisible(members.empty());
     const bool stays = std::ranges::find(members, chosen_) != members.end();

@@ -123,6 +123,8 @@ void Bag::fill(int page) {
         showGoods(cell, item.model, item.num > 1 ? item.num : 0);
         cell.onClick([this, place] { select(place); });
     }
+    for (int place = last; place < first + on_a_page; ++place)
+        things.adopt(engine::makeFromLayout(layout, "free"));
     static_cast<Panel*>(pages_.content().children()[static_cast<std::size_t>(page)])->arrange();
 }
 

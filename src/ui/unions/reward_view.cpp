@@ -53,30 +53,31 @@ void UnionRewardView::showAll() {
     widget<Label>(page_, "about").setText(getlang(has_share ? choose_one : finish_a_quest));
     auto& columns = widget<Panel>(page_, "tiers");
     columns.removeChildren();
-    for (int tier = 1; tier <= tiers; ++tier)
-        showTier(columns.adopt(engine::makeFromLayout("ui/ui/union_rewards.layout", "tier")), tier);
+    for (int tier = 1; tier <= tiers; ++tier) {
+        const bool is_reached = rewards().offered.contains(tier);
+        engine::Node& column = columns.adopt(
+            engine::makeFromLayout("ui/ui/union_rewards.layout", is_reached ? "reached" : "to_come"));
+        widget<Label>(column, "milestone")
+            .setText(formatNumber(union_milestones.at(static_cast<std::size_t>(tier) - 1)));
+        if (is_reached) {
+            showChoices(column, tier);
+        } else {
+            widget<engine::Sprite>(column, "parcel").setImage("task/parcel_" + std::to_string(tier) + ".png");
+        }
+    }
     widget<Label>(page_, "chosen")
         .setText(std::to_string(chosen_.size()) + "/" + std::to_string(rewards().waiting()));
     widget<Button>(page_, "take").setEnabled(!chosen_.empty());
     page_.arrange();
 }
 
-void UnionRewardView::showTier(engine::Node& column, int tier) {
-    widget<Label>(column, "milestone")
-        .setText(formatNumber(union_milestones.at(static_cast<std::size_t>(tier) - 1)));
-    const auto offered = rewards().offered.find(tier);
+void UnionRewardView::showChoices(engine::Node& column, int tier) {
+    const auto& offered = rewards().offered.at(tier);
     const auto taken = rewards().taken.find(tier);
-    const bool is_open = offered != rewards().offered.end(), is_taken = taken != rewards().taken.end();
-    if (is_open) widget<engine::Sprite>(column, "flag").setImage("task/race_flag_finish.png");
+    const bool is_taken = taken != rewards().taken.end();
     for (int choice = 1; choice <= 2; ++choice) {
         auto& button = widget<Button>(column, "choice" + std::to_string(choice));
-        button.find("lock")->setVisible(!is_open);
-        button.find("goods")->setVisible(is_open);
-        if (!is_open) {
-            button.setImage("kit/card_grey.png");
-            continue;
-        }
-        const auto& row = *RacePrizeRow::get(offered->second.at(static_cast<std::size_t>(choice) - 1));
+        const auto& row = *RacePrizeRow::get(offered.at(static_cast<std::size_t>(choice) - 1));
         widget<Panel>(button, "goods").adopt(makeGoods(row.reward, row.num));
         const auto chosen = chosen_.find(tier);
         const bool is_chosen = chosen != chosen_.end() && chosen->second == choice;

@@ -14,7 +14,7 @@ class UnionRewardView final : public DialogScreen {
 
  private:
     void showAll();
-    void showTier(engine::Node& column, int tier);
+    void showChoices(engine::Node& column, int tier);
     void choose(int tier, int choice);
 
     engine::Panel& page_;

@@ -67,7 +67,11 @@ engine::Node* tellOfNew(const std::string& picture, std::string_view title, std:
         [&](engine::Panel& plate) {
             widget<engine::Sprite>(plate, "icon").setImage(picture);
             widget<engine::Label>(plate, "title").setText(std::string(title));
-            widget<engine::Label>(plate, "words").setText(std::string(words));
+            auto& label = widget<engine::Label>(plate, "words");
+            const engine::Size two_lines = label.box();
+            label.setBox({});
+            label.setText(words);
+            if (label.size().width > two_lines.width) label.setBox(two_lines);
         },
         std::move(read_more));
 }

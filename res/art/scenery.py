@@ -1,0 +1,209 @@
+"""What a list stands in, so that one with few things in it is a place and no white paper. The right end keeps its shape; what is left of it gets longer."""
+from dataclasses import replace
+from math import cos, radians, sin
+
+from devices import menu
+from first_day import boxes
+from morning import cloud, hospital
+from people import finer, look_of
+from staff_room import bunting
+from studio import green
+from studio.easel import picture
+from studio.figure import Pose, figure, shadow
+from studio.ink import (BLUE, GOLD, OUTLINE, PINK, RED, TEAL, WOOD, disc, fall, glyph, group, oval, path, plate, shade, tag)
+from studio.things import ambulance
+from village import cottage, framed
+
+WALL, FLOOR = '#ffefd0', '#e9c48f'
+
+
+def somebody(model, x, y, size=1.0, mirrored=False, healed=False, **pose):
+    look = look_of(model, healed)
+    if 'holds' in pose:
+        look = replace(look, holds=pose['holds'])
+    return group(shadow(12), finer(figure(look, Pose(**{'mood': 'happy', **pose})), size),
+        transform=f'translate({x},{y}) scale({-size if mirrored else size},{size})')
+
+
+def indoors(wide, high, floor, wall=WALL, low='#ffe4b8'):
+    """A wall with a wainscot, and boards: all that gets longer is plain."""
+    return (plate(0, 0, wide, high, 0, wall, 'none', 0) + plate(0, floor - 46, wide, 46, 0, low, 'none', 0)
+        + plate(-5, floor - 49, wide + 10, 5, 0, '#ffffff', '#dcb987', 1.4) + plate(-5, floor, wide + 10, high, 0, FLOOR, '#b98d57', 1.8)
+        + plate(-5, floor + 1, wide + 10, 6, 0, '#ffffff', '#b98d57', 1.4) + path(f'M0,{floor + 24} H{wide} M0,{floor + 46} H{wide}', stroke='#d5a96e', width=1.6))
+
+
+def day(wide, high):
+    return tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
+
+
+def window(x, y, wide=96, high=70):
+    """Outside the sun is shining."""
+    return (plate(x - 5, y - 5, wide + 10, high + 10, 8, '#ffffff', width=2) + plate(x, y, wide, high, 4, '#bfe6f8', width=1.6)
+        + disc(x + wide * .74, y + high * .3, high * .13, '#fff3a8', 'none', 0)
+        + path(f'M{x + 1},{y + high * .72} Q{x + wide * .3},{y + high * .5} {x + wide * .6},{y + high * .7} T{x + wide - 1},{y + high * .66} V{y + high - 1} H{x + 1}Z', '#aed982', 'none', 0)
+        + path(f'M{x + wide / 2},{y} v{high} M{x},{y + high * .45} h{wide}', stroke='#ffffff', width=4)
+        + plate(x, y, wide, high, 4, 'none', width=1.6) + plate(x - 10, y + high + 3, wide + 20, 8, 3, '#ffffff', width=1.8))
+
+
+def thing(number, x, y, size=1.0):
+    """A piece of furniture with the middle of its foot there."""
+    return group(finer(menu(number, 120, 110), 1.8 * size), transform=f'translate({x - 60 * size},{y - 110 * size}) scale({size})')
+
+
+# --- the build menu: the shop where all of it comes from
+
+def wares():
+    rug = oval(276, 178, 124, 24, shade(TEAL, .8), OUTLINE, 1.8) + oval(276, 175, 124, 24, TEAL, OUTLINE, 1.8) + oval(276, 175, 110, 19, 'none', '#ffffff', 2.2)
+    return (window(36, 18) + window(400, 18) + bunting(170, 6, 190, 7) + thing(403, 92, 172, 1.05) + rug + thing(407, 236, 192) + thing(415, 324, 182, 1.05)
+        + somebody(5001, 450, 196, 1.6, hands=((10, 21), (0, 0)), holds='') + group(finer(boxes(), 1.4), transform='translate(544,192) scale(1.4)'))
+
+
+# --- who has been here: the way to the neighbours
+
+def lane():
+    wide, high = 64, 214
+    return framed(wide, high, 14, day(wide, high) + plate(-5, 92, wide + 10, high, 0, '#aed982', '#86b06b', 1.6) + plate(-5, 150, wide + 10, 40, 0, '#f6e8c9', '#d9c498', 2))
+
+
+def neighbours():
+    homes = ''.join(group(cottage(number, False), transform=f'translate({x},126) scale({k})')
+        for number, x, k in ((3, 82, 1.05), (1, 240, 1.2), (5, 404, 1.1), (4, 562, 1.25)))
+    plants = ((22, 130, green.broad_tree('#7cc96a'), .95), (158, 128, green.round_tree('#f2a6bd'), .9), (326, 130, green.fir('#66b37d'), .95),
+        (484, 130, green.broad_tree('#86cc6c'), 1), (634, 132, green.round_tree('#f2a6bd'), 1), (120, 198, green.flowers((RED, GOLD, '#ffffff')), 1),
+        (380, 200, green.bush('#86cc6c', RED), 1), (620, 198, green.flowers((PINK, '#ffffff', GOLD)), 1))
+    people = (somebody(3002, 200, 172, 1.1, hands=((9, 21), (0, 0))) + somebody(4001, 298, 176, 1.1, True, hands=((9, 21), (0, 0)))
+        + somebody(3005, 460, 174, 1.1, hands=((10, 21), (0, 0))) + somebody(5001, 536, 176, 1.1, True, hands=((9, 21), (0, 0)), holds=''))
+    return (cloud(150, 26, .7, '#ffffff') + cloud(340, 18, .9, '#ffffff') + cloud(520, 28, .75, '#ffffff') + homes
+        + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + people)
+
+
+# --- the menu of a hospital where most is still to come
+
+def garden():
+    wide, high = 284, 190
+    lawn = path(f'M0,120 Q140,104 {wide},120 V{high} H0Z', '#aed982', '#86b06b', 1.6) + path('M124,134 Q126,156 96,192 H196 Q162,156 162,134Z', '#f6e8c9', '#d9c498', 1.6)
+    plants = ((30, 140, green.broad_tree('#7cc96a'), 1), (254, 140, green.round_tree('#f2a6bd'), 1.05), (62, 178, green.flowers((RED, GOLD, '#ffffff')), 1),
+        (222, 180, green.bush('#86cc6c', RED), 1))
+    return framed(wide, high, 14, day(wide, high) + cloud(50, 36, .7, '#ffffff') + cloud(238, 30, .8, '#ffffff') + lawn + hospital(142, 136, .98)
+        + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + somebody(4001, 108, 176, .95, hands=((9, 21), (0, 0)))
+        + somebody(3002, 178, 176, .95, True, hands=((9, 21), (0, 0))))
+
+
+# --- a new patient comes in by the door
+
+def arrival():
+    wide, high, floor = 320, 206, 160
+    door = (plate(28, 14, 172, floor - 14, 6, '#ffffff', width=2) + plate(36, 22, 156, floor - 22, 3, '#bfe6f8', width=1.6)
+        + path(f'M37,{floor - 34} Q80,{floor - 52} 120,{floor - 38} T191,{floor - 40} V{floor} H37Z', '#aed982', 'none', 0)
+        + plate(36, 22, 22, floor - 22, 2, '#e4f6fd', width=1.6) + plate(170, 22, 22, floor - 22, 2, '#e4f6fd', width=1.6)
+        + path(f'M42,60 l10,-12 M176,60 l10,-12', stroke='#ffffff', width=3) + plate(18, 4, 192, 16, 5, RED, width=2)
+        + ''.join(path(f'M{x},5.6 v12.8', stroke='#ffffff', width=9, stroke_linecap='butt') for x in range(38, 204, 26)) + plate(18, 4, 192, 16, 5, 'none', width=2))
+    light = path(f'M36,{floor + 7} H192 L226,{high} H2Z', '#fff6cf', 'none', 0, fill_opacity=.75)
+    return framed(wide, high, 16, indoors(wide, high, floor) + door + light)
+
+
+# --- a page on which nothing stands yet
+
+def curtains(x, y, wide, high, colour):
+    out = ''
+    for side in (-1, 1):
+        edge = x + (wide if side > 0 else 0)
+        out += path(f'M{edge + side * 16},{y - 10} H{edge - side * 22} Q{edge - side * 20},{y + high * .5} {edge + side * 2},{y + high * .72} L{edge - side * 4},{y + high + 14} H{edge + side * 16}Z', colour, width=1.8)
+        out += path(f'M{edge + side * 6},{y - 4} V{y + high + 6} M{edge - side * 6},{y - 4} Q{edge - side * 6},{y + high * .4} {edge + side * 2},{y + high * .6}', stroke=shade(colour, .8), width=1.6)
+    return out + plate(x - 22, y - 16, wide + 44, 8, 4, WOOD, width=1.8)
+
+
+def framed_picture(x, y, sign, colour, wide=62, high=56):
+    return (plate(x + 2, y + 4, wide, high, 5, '#2b2b4a', 'none', 0, fill_opacity=.14) + plate(x, y, wide, high, 5, WOOD, width=1.8)
+        + plate(x + 6, y + 6, wide - 12, high - 12, 2, colour, width=1.3) + glyph(sign, x + wide / 2, y + high / 2, 30))
+
+
+def quiet_room(wall, low, colour, signs, *furniture):
+    """Its corners are furnished, so that it can be as large as it likes."""
+    wide, high, floor = 560, 330, 250
+    return framed(wide, high, 14, indoors(wide, high, floor, wall, low) + bunting(12, 12, 226, 8) + framed_picture(44, 62, signs[0], '#fff6ee') + framed_picture(126, 66, signs[1], '#e4f4fb', 56, 50)
+        + window(380, 44, 130, 92) + curtains(380, 44, 130, 92, colour) + ''.join(furniture))
+
+
+# --- below the first of the staff: hooks for the coats of who comes next
+
+def cloakroom(members):
+    """The fewer there are, the higher is the wall."""
+    wide, high = 290, 466 - 86 * members
+    low = high - 176
+    coats = (('#ffffff', 44), (PINK, 96))
+
+    def coat(colour, x):
+        return (path(f'M{x},52 L{x - 20},62 L{x - 25},100 L{x - 17},102 L{x - 15},118 H{x + 15} L{x + 17},102 L{x + 25},100 L{x + 20},62Z', colour, width=1.8)
+            + path(f'M{x},54 V117 M{x - 15},72 V100 M{x + 15},72 V100', stroke=shade(colour, .78), width=1.5) + path(f'M{x - 7},54 L{x},66 L{x + 7},54', width=1.5))
+    rail = plate(20, 40, wide - 40, 13, 6, WOOD, width=1.8) + ''.join(path(f'M{x},50 v8 q0,5 6,4', stroke=OUTLINE, width=4.4) + path(f'M{x},50 v8 q0,5 6,4', stroke=GOLD, width=2)
+        for x in (148, 196, 244))
+    bench = (plate(30, 146, 10, 24, 2, shade(WOOD, .8), width=1.6) + plate(250, 146, 10, 24, 2, shade(WOOD, .8), width=1.6)
+        + plate(20, 136, wide - 40, 12, 5, WOOD, width=1.8) + path('M28,139.6 H260', stroke='#ffffff', width=2, stroke_opacity=.5))
+    above = ''
+    if members < 3:
+        above += window(162, 44, 96, 66) + framed_picture(42, 46, '❤️', '#fff6ee', 74, 66)
+    if members < 2:
+        above += framed_picture(32, 134, '🌻', '#e4f4fb') + framed_picture(114, 140, '🏆', '#fff6ee') + framed_picture(196, 134, '🐶', '#e8f6dc')
+    return framed(wide, high, 14, indoors(wide, high, high - 28) + bunting(8, 8, 274, 10) + above + group(''.join(coat(*one) for one in coats), rail, bench,
+        glyph('🧢', 60, 125, 26), glyph('👟', 206, 164, 24), glyph('🪴', 228, 116, 40), transform=f'translate(0,{low})'))
+
+
+# --- the end of a short queue
+
+def waiting_corner():
+    return window(28, 18, 92, 62) + thing(406, 70, 176, 1.1) + thing(415, 156, 168, 1.15)
+
+
+# --- what takes long is hurried: off it goes
+
+def express():
+    wide, high = 616, 104
+    road = plate(-5, 70, wide + 10, 50, 0, '#b9b6c6', width=1.8) + path(f'M10,90 H{wide}', stroke='#ffffff', width=4, stroke_dasharray='26 20')
+    trees = ''.join(green.at(x, 70, green.broad_tree(c), k) for x, c, k in ((26, '#7cc96a', .7), (588, '#86cc6c', .8)))
+    return framed(wide, high, 16, day(wide, high) + cloud(330, 22, .6, '#ffffff') + cloud(470, 16, .7, '#ffffff') + plate(-5, 58, wide + 10, 20, 0, '#aed982', 'none', 0) + trees + road
+        + path('M12,44 h22 M4,58 h26 M14,72 h18', stroke='#ffffff', width=4) + group(finer(ambulance(), 1.9), transform='translate(42,4) scale(1.9)'))
+
+
+# --- a challenge is won
+
+def applause():
+    wide, high = 500, 138
+    sky = tag('defs', fall('sky', '#8fd0f5', '#e9f7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
+    rays = ''.join(path('M250,120 L%.0f,%.0f L%.0f,%.0fZ' % tuple(v for turn in (-5, 5) for v in (250 + 420 * cos(radians(angle + turn)), 120 - 420 * sin(radians(angle + turn)))),
+        '#fff6cf', 'none', 0, fill_opacity=.6) for angle in range(6, 180, 21))
+    people = ''.join(somebody(model, x, 128, 1.05, x > 250, healed=True, rise=rise, hands=((7, 21), (-7, 21)))
+        for model, x, rise in ((3002, 34, 3), (300300, 78, 0), (300010, 422, 0), (4001, 466, 4)))
+    return framed(wide, high, 16, sky + rays + path(f'M0,106 Q250,88 {wide},106 V{high} H0Z', '#aed982', '#86b06b', 1.6) + bunting(-6, 2, 512, 17) + people)
+
+
+# --- a room alone on the lawn
+
+def lawn():
+    wide, high = 370, 330
+    hills = path(f'M0,96 Q90,70 200,92 T{wide},84 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,122 Q190,104 {wide},120 V{high} H0Z', '#aed982', '#8bb971', 1.8)
+    plants = ((34, 128, green.broad_tree('#7cc96a'), .85), (334, 126, green.round_tree('#f2a6bd'), .85), (300, 122, green.fir('#66b37d'), .6),
+        (40, 306, green.flowers((RED, GOLD, '#ffffff')), 1.1), (330, 308, green.bush('#86cc6c', RED), 1.1))
+    return framed(wide, high, 16, day(wide, high) + cloud(120, 44, .8, '#ffffff') + cloud(260, 30, .7, '#ffffff') + hills + oval(185, 226, 168, 76, '#c5e89a', fill_opacity=.7)
+        + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants))
+
+
+picture('scenery/hall', 64, 226, lambda: framed(64, 226, 14, indoors(64, 226, 138)), (20, 60, 20, 100))
+picture('scenery/nook', 64, 112, lambda: framed(64, 112, 14, indoors(64, 112, 84)), (20, 30, 20, 78))
+picture('scenery/wares', 620, 210, wares)
+picture('scenery/lane', 64, 214, lane, (20, 60, 20, 130))
+picture('scenery/neighbours', 660, 206, neighbours)
+picture('scenery/garden', 284, 190, garden)
+picture('scenery/arrival', 320, 206, arrival, (260, 30, 30, 100))
+for name, wall, low, colour, signs, left, right in (('room', WALL, '#ffe4b8', PINK, '❤🌻', thing(415, 376, 312, 1.25), thing(407, 486, 318, 1.3)),
+    ('office', '#e2f1ee', '#cde7e2', TEAL, '📊🏅', thing(415, 372, 312, 1.25), thing(411, 482, 318, 1.9)),
+    ('workshop', '#e6ecf8', '#d0dcf4', BLUE, '🚗🔧', thing(403, 360, 306, 1.1), group(finer(boxes(), 1.6), transform='translate(470,306) scale(1.6)'))):
+    picture(f'scenery/{name}', 560, 330, lambda wall=wall, low=low, colour=colour, signs=signs, left=left, right=right:
+            quiet_room(wall, low, colour, signs, left, right),
+        (250, 156, 250, 166))
+for members in (1, 2, 3):
+    picture(f'scenery/cloakroom_{members}', 290, 466 - 86 * members, lambda members=members: cloakroom(members))
+picture('scenery/waiting', 200, 186, waiting_corner)
+picture('scenery/express', 616, 104, express)
+picture('scenery/applause', 500, 138, applause)
+picture('scenery/lawn', 370, 330, lawn)
