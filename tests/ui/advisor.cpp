@@ -9,11 +9,13 @@
 #include "app/advisor/phone_calls.h"
 #include "app/advisor/report_mark.h"
 #include "app/agreement.h"
+#include "app/app.h"
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
+#include "app/map/objects_loader.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
 #include "app/progress/research.h"
@@ -290,6 +292,29 @@ TEST_F(RingingPhone, TheAdvisorIsSilentWhileTheButtonsOfARoomAreOpen) {
     openButtons();
     play(0.5);
     EXPECT_FALSE(speaks());
+}
+
+// The calendar stands right where the words would be.
+TEST_F(RingingPhone, TheAdvisorsWordsCoverNoBuildingThatOneCouldTap) {
+    const engine::Node& calendar = *ObjectsLoader::getInstance().building("dailylogin");
+    const engine::Size screen = engine::stage().size();
+    const engine::Point from_middle{screen.width / 2 - 300, screen.height / 2 - 110};
+    MapMgr::getInstance().moveToFocus(calendar.position() - from_middle * (1 / app().MapScale));
+    const auto words = []() -> const engine::Node* {
+        const engine::Node* const balloon = find("ui/advisor.layout");
+        return balloon && balloon->shown() ? balloon : nullptr;
+    };
+    for (int second = 0; second < 90 && !words(); ++second) {
+        readNews();
+        Advisor::getInstance().add({912});
+        play(1);
+    }
+    ASSERT_TRUE(words());
+    play(0.5);
+    const engine::Point place = calendar.toScreen({calendar.size().width / 2, calendar.size().height / 2});
+    ASSERT_GT(place.x, screen.width / 2) << "the map doesn't reach so far";
+    const engine::Node* const front = engine::stage().touchable(place);
+    EXPECT_TRUE(front && !front->isBelow(*words()));
 }
 
 TEST_F(Phone, TheAdvisorAsksForNothingThatWasDoneMeanwhile) {

@@ -1,5 +1,6 @@
 #include "app/views/attention.h"
 
+#include <iterator>
 #include <map>
 #include <string>
 #include <utility>
@@ -112,18 +113,21 @@ TEST_P(Evening, NothingCoversABusyPlayerAndAllIsSeenOnce) {
     read(60);
 
     // A mouse that moves is on its way to something, and what comes unasked would take its tap.
-    bool covers = false;
-    Attention::getInstance().tell(News::verdict, [&covers]() -> engine::Node* {
-        covers = true;
-        return nullptr;
-    });
+    constexpr News windows[] = {News::result, News::debt, News::limit, News::verdict};
+    std::size_t opened = 0;
+    for (const News window : windows) {
+        Attention::getInstance().tell(window, [&opened]() -> engine::Node* {
+            ++opened;
+            return nullptr;
+        });
+    }
     for (int i = 0; i < 40; ++i) {
         engine::stage().touch(0, moved, finger + engine::Point{static_cast<float>(i), 0});
         watch(0.5);
-        ASSERT_FALSE(covers);
+        ASSERT_EQ(opened, 0u);
     }
-    read(10);
-    EXPECT_TRUE(covers);
+    read(30);
+    EXPECT_EQ(opened, std::size(windows));
 
     setOut(ben_.player, "Ben's");
     ASSERT_TRUE(until([] { return LiveHospital::getInstance().isStaffThere(); }));

@@ -102,10 +102,10 @@ TEST_F(Dialogs, OneThatHasTimeDoesntCloseTheSideMenu) {
     auto& menu = engine::stage().scene().add<engine::Node>();
     dialogs().knowMenu(menu);
     tell(DialogId::bag);
-    frames(90);
+    frames(240);
     EXPECT_EQ(logged(), "");
     menu.setVisible(false);
-    frames(90);
+    frames(240);
     EXPECT_EQ(logged(), "+bag");
 }
 
@@ -115,13 +115,13 @@ TEST_F(Dialogs, OneThatHasTimeWaitsForTheEndOfAContestAndForAnAnswer) {
     auto& waiting = WaitingVeil::getInstance();
     waiting.begin(engine::stage().scene().add<engine::Node>());
     tell(DialogId::bag);
-    frames(90);
+    frames(240);
     waiting.playWaiting();
     contest.end();
-    frames(90);
+    frames(240);
     EXPECT_EQ(logged(), "");
     waiting.clearWaiting();
-    frames(90);
+    frames(240);
     EXPECT_EQ(logged(), "+bag");
 }
 
@@ -145,10 +145,10 @@ TEST_F(Dialogs, TheBankruptcyTakesNoTouchesWhileItIsntSeen) {
 TEST_F(Dialogs, OneThatHasTimeWaitsForTheOthers) {
     show(DialogId::settings, true);
     tell(DialogId::bag);
-    frames(90);
+    frames(240);
     EXPECT_EQ(logged(), "+setting");
     show(DialogId::settings, false);
-    frames(90);
+    frames(240);
     EXPECT_EQ(logged(), "-setting+bag");
 }
 
@@ -161,7 +161,7 @@ TEST_F(Dialogs, OneThatHasTimePassesNobodyWhoWaits) {
     });
     show(DialogId::settings, false);
     tell(DialogId::out_of_money);
-    frames(180);
+    frames(330);
     EXPECT_EQ(logged(), "+setting-setting+earnings+broke");
 }
 

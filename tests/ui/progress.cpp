@@ -39,6 +39,7 @@
 #include "net/interfaces.h"
 #include "server/deeds.h"
 #include "temporary_folder.h"
+#include "ui/hud/menu_manager.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -500,6 +501,32 @@ TEST_F(GrownProgress, WhatIsNewIsIntroducedInWordsHoweverLargeThePlayerSeesTheMa
         EXPECT_TRUE(isIntroduced()) << "at zoom " << app().MapScale;
         ClientEvents::getInstance().post(FunctionFound{function});
         play(1);
+    }
+}
+
+TEST_F(GrownProgress, APartyCoversNoButton) {
+    const auto overlap = [](const engine::Node& one, const engine::Node& other) {
+        const auto end = [](const engine::Node& node) {
+            return node.toScreen({node.size().width, node.size().height});
+        };
+        const engine::Point low = one.toScreen({}), high = end(one), from = other.toScreen({}),
+                            to = end(other);
+        return low.x < to.x && from.x < high.x && low.y < to.y && from.y < high.y;
+    };
+    const auto party = [] { return find("ui/level_up.layout"); };
+    for (const float width : {960.f, 1138.f, 1386.f}) {
+        engine::engine().resize({width, 640}, 1);
+        constexpr int opens_most = 20;
+        Attention::getInstance().tell(News::level, opens_most);
+        ASSERT_TRUE(inTime([&] { return party() != nullptr; }, 60)) << width;
+        play(1);
+        ASSERT_TRUE(party());
+        for (const char* const name : {"DOCTOR", "RECRUIT", "CONSTRUCTION", "PHONE", "QUEST"}) {
+            const engine::Node& button = *MenuManager::getInstance().getMenuItemByName(name);
+            EXPECT_TRUE(button.shown()) << name;
+            EXPECT_FALSE(overlap(*party(), button)) << name << " on a screen of " << width;
+        }
+        play(10);
     }
 }
 

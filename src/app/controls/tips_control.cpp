@@ -123,15 +123,16 @@ void putBeside(Panel& bubble, const Node& target) {
 
 // --- Markers
 
-void TipsControl::showMarker(Point place, int key) {
+Node* TipsControl::showMarker(Point place, int key) {
     Node* map = UILayers::getInstance().getLayer(mainui_layer);
-    if (markers_[key] || !map) return;
+    if (markers_[key] || !map) return markers_[key].get();
     spriteFrames().load("officer/new_tips.plist");
     auto& marker = map->add<Sprite>("#new_tips_0001");
     marker.setZ(above_all_of_the_map);
     marker.setPosition(key == officers ? place + beside_the_officers : place);
     marker.run(repeatForever(animate(framesOf("new_tips_%04d", 1.0 / 12))));
     markers_[key] = marker;
+    return &marker;
 }
 
 void TipsControl::removeMarker(int key) {

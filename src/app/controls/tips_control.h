@@ -9,9 +9,8 @@
 // window until the next touch.
 class TipsControl : public SessionModule<TipsControl> {
  public:
-    // A marker at a point of the map, to which the view glides. A key has one marker. That of
-    // the officers, 2, stands beside the point.
-    void showMarker(engine::Point place, int key);
+    // A marker at a point of the map. A key has one marker. That of the officers, 2, stands beside the point.
+    engine::Node* showMarker(engine::Point place, int key);
     void removeMarker(int key);
 
     enum class Help { staff_skills, staff_mood, patient_mood, chance_of_a_cure };

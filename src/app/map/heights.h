@@ -3,6 +3,8 @@
 // What lies over what on the map: a higher one is drawn above, and touched before, a lower one. All that
 // stands on a tile lies by its tile, below 10,000.
 namespace over_map {
+// Those of the lands that are closed.
+constexpr int locks = 10000;
 constexpr int parked = 14000, sign = 14001, countdown = 14002;
 // The alarm clocks and the help against fires.
 constexpr int urgent = 14003;

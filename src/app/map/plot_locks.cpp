@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/toast_tips.h"
@@ -23,7 +24,7 @@ using engine::Sprite;
 
 namespace {
 
-constexpr int meadow_z = 1, locks_z = 10000;
+constexpr int meadow_z = 1;
 constexpr double clearing = 0.8;
 constexpr int busy_editing = 630507, land_opened = 600270;
 
@@ -83,7 +84,7 @@ Point meadowCorner(Land land) {
 void PlotLocks::begin(int scene) {
     scene_ = scene;
     locks_ = MapMgr::getInstance().getMap()->add<engine::Node>();
-    locks_->setZ(locks_z);
+    locks_->setZ(over_map::locks);
     auto& tiles = TileMgr::getInstance();
     listening_.push_back(tiles.plotLocksChanged.listen([this] { update(); }));
     listening_.push_back(tiles.landUnlocked.listen([](Land) { toast(land_opened); }));

@@ -36,8 +36,8 @@ bool isVeil(const Node* node) {
 }
 
 // Behind what covers all of the map, nobody looks for anything: what made way for a window would stay there.
-void addWhatTakesTaps(const Node& node, std::vector<Rect>& taken) {
-    if (!node.visible() || std::ranges::any_of(node.children(), isVeil)) return;
+void addWhatTakesTaps(const Node& node, const Node* seeker, std::vector<Rect>& taken) {
+    if (&node == seeker || !node.visible() || std::ranges::any_of(node.children(), isVeil)) return;
     if (node.touchEnabled()) {
         const Rect place = onScreen(node);
         const engine::Size screen = engine::stage().size();
@@ -45,7 +45,7 @@ void addWhatTakesTaps(const Node& node, std::vector<Rect>& taken) {
         taken.push_back({place.x - beside_others, place.y - beside_others, place.width + 2 * beside_others,
                          place.height + 2 * beside_others});
     }
-    for (const Node* const child : node.children()) addWhatTakesTaps(*child, taken);
+    for (const Node* const child : node.children()) addWhatTakesTaps(*child, seeker, taken);
 }
 
 }  // namespace
@@ -87,10 +87,11 @@ Rect roomOverMap() {
             screen.height - numbers - beside_others};
 }
 
-std::vector<Rect> takenOverMap() {
+std::vector<Rect> takenOverMap(const Node* seeker) {
     std::vector<Rect> taken;
     for (const LayerType type : {window_layer, window_effect_layer}) {
-        if (const Node* const layer = UILayers::getInstance().getLayer(type)) addWhatTakesTaps(*layer, taken);
+        if (const Node* const layer = UILayers::getInstance().getLayer(type))
+            addWhatTakesTaps(*layer, seeker, taken);
     }
     return taken;
 }

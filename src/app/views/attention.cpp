@@ -34,7 +34,7 @@ constexpr bool covers(News what) {
 
 // What can wait comes to nobody who may be about to reach for something. A party is one with what it is for.
 constexpr double restBefore(News what) {
-    return what == News::level ? look_every : what >= News::limit && covers(what) ? a_rest : a_moment;
+    return what == News::level ? look_every : what >= News::debt && covers(what) ? a_rest : a_moment;
 }
 
 }  // namespace

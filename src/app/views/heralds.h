@@ -9,9 +9,10 @@
 
 // What asks for a tap around the hospital, what matters most first.
 enum class Herald {
-    new_function,  // its words go within seconds
-    call,          // somebody on the phone
-    reward,        // of the quest
+    hospital_name,  // there is none yet, and the nurse's hand points at the sign
+    new_function,   // its words go within seconds
+    call,           // somebody on the phone
+    reward,         // of the quest
     greeting,
     server_gift,
     research,  // one could begin

@@ -195,7 +195,7 @@ void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
         }
         if (!std::exchange(seen->has_place, true)) {
             const engine::Size size = balloon.size();
-            balloon.setPosition(quietPlace(size) + engine::Point{size.width / 2, size.height / 2});
+            balloon.setPosition(quietPlace(balloon) + engine::Point{size.width / 2, size.height / 2});
         }
         const bool was_read = seen->seconds >= time_to_read;
         seen->seconds += seconds;

@@ -7,8 +7,8 @@
 #include "app/map/entry_building.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/placing/free_place.h"
 #include "app/views/toast_tips.h"
-#include "app/views/ui_layers.h"
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
@@ -31,60 +31,66 @@ Rect placeOf(const Node& node) {
             std::abs(other.y - one.y)};
 }
 
-// All below it that takes touches, but for what spans the screen.
-void addTouchables(const Node& parent, std::vector<Rect>& places) {
-    const engine::Size screen = engine::stage().size();
+// What the words may lie over, and how bad that is where there is no better place.
+struct Matters {
+    Rect place;
+    float weight;
+};
+constexpr float button = 100, sign = 10, building = 1;
+
+// All below it that takes touches.
+void addTouchables(const Node& parent, std::vector<Matters>& all) {
     for (const Node* const node : parent.children()) {
         if (!node->visible()) continue;
-        const Rect place = placeOf(*node);
-        if (node->touchEnabled() && place.width < screen.width / 2)
-            places.push_back(place);
-        else
-            addTouchables(*node, places);
+        if (node->touchEnabled()) all.push_back({placeOf(*node), sign});
+        addTouchables(*node, all);
     }
 }
 
-std::vector<Rect> whatMatters() {
-    std::vector<Rect> places;
-    if (const Node* const buttons = UILayers::getInstance().getLayer(window_layer))
-        addTouchables(*buttons, places);
+std::vector<Matters> whatMatters(const Node& words) {
+    std::vector<Matters> all;
+    for (const Rect& place : takenOverMap(&words)) all.push_back({place, button});
     const Node* const map = MapMgr::getInstance().getMap();
-    if (!map) return places;
+    if (!map) return all;
     for (const Node* const thing : map->children()) {
         if (!thing->visible()) continue;
-        if (thing->z() >= over_map::sign) {
-            places.push_back(placeOf(*thing));
-            addTouchables(*thing, places);
-        } else if (const Node* const sign = thing->find("staff_absent")) {
-            places.push_back(placeOf(*sign));
+        if (const Node* const absent = thing->find("staff_absent")) {
+            all.push_back({placeOf(*absent), sign});
         } else if (dynamic_cast<const EntryBuilding*>(thing)) {
-            // Its signs.
-            addTouchables(*thing, places);
+            all.push_back({placeOf(*thing), building});
+            addTouchables(*thing, all);
+        } else if (thing->z() >= over_map::locks) {
+            all.push_back({placeOf(*thing), sign});
+            addTouchables(*thing, all);
         }
     }
-    return places;
+    return all;
 }
 
-float covered(const Rect& words, const Rect& place) {
-    const float width =
-        std::min(words.x + words.width, place.x + place.width + apart) - std::max(words.x, place.x - apart);
-    const float height =
-        std::min(words.y + words.height, place.y + place.height + apart) - std::max(words.y, place.y - apart);
-    return width > 0 && height > 0 ? width * height : 0;
+// Which part of it the words would hide.
+float hidden(const Rect& place, const Rect& words) {
+    const float left = place.x - apart, low = place.y - apart, width = place.width + 2 * apart,
+                height = place.height + 2 * apart;
+    const float across = std::min(words.x + words.width, left + width) - std::max(words.x, left),
+                up = std::min(words.y + words.height, low + height) - std::max(words.y, low);
+    return across > 0 && up > 0 ? across * up / (width * height) : 0;
 }
 
 }  // namespace
 
-Point quietPlace(engine::Size words) {
-    const std::vector<Rect> places = whatMatters();
-    const float right = engine::stage().size().width - from_corner.x - words.width;
-    const float top = ToastTips::getInstance().ceiling() - from_corner.y - words.height;
+Point quietPlace(const Node& words) {
+    const std::vector<Matters> all = whatMatters(words);
+    const engine::Size size = words.size();
+    const float right = engine::stage().size().width - from_corner.x - size.width;
+    const float top = ToastTips::getInstance().ceiling() - from_corner.y - size.height;
     Point best{right, top};
     float least = std::numeric_limits<float>::max();
     for (float y = top; y >= margin; y -= step) {
         for (float x = right; x >= margin; x -= step) {
-            float cost = distance(Point{x, y}, Point{right, top}) / 1000;
-            for (const Rect& place : places) cost += covered({x, y, words.width, words.height}, place);
+            // Among places that are as good, the nearest to the corner.
+            float cost = distance(Point{x, y}, Point{right, top}) / 1e6f;
+            for (const auto& [place, weight] : all)
+                cost += weight * hidden(place, {x, y, size.width, size.height});
             if (cost >= least) continue;
             least = cost;
             best = {x, y};

@@ -5,18 +5,21 @@
 #include "app/app.h"
 #include "app/controls/tips_control.h"
 #include "app/hospital_info.h"
+#include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/offers/sales.h"
 #include "app/server_link.h"
+#include "app/views/attention.h"
 #include "app/views/heralds.h"
-#include "app/views/toast_tips.h"
+#include "data/lang.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "ui/windows/news_plate.h"
 
 namespace {
 
 // The marker that leads here for the first time.
-constexpr int marker = 1, gift_waits = 681023;
+constexpr int marker = 1;
 
 }  // namespace
 
@@ -30,29 +33,39 @@ void CardBuilding::begin() {
     sign_ = building->addSign("dailylogin/present_waits.png",
                               {building->size().width / 2, building->size().height - 8});
     listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int before, int now) {
-        constexpr int first_card_at = 7;
-        if (!before || before >= first_card_at || now < first_card_at) return;
+        if (!before || before >= gift_cards_from_level || now < gift_cards_from_level) return;
         ServerLink::getInstance().send("get_monthly_purchase");
-        show(true);
+        presentFirst();
     }));
-    listening_.push_back(Sales::getInstance().changed.listen([this] { show(false); }));
+    listening_.push_back(Sales::getInstance().changed.listen([this] { show(); }));
     // The next gift comes with the time.
-    listening_.push_back(engine::scheduler().every(1, [this] { show(false); }));
+    listening_.push_back(engine::scheduler().every(1, [this] { show(); }));
     Sales::getInstance().begin();
-    show(false);
+    show();
 }
 
-void CardBuilding::show(bool marked) {
+void CardBuilding::show() {
     EntryBuilding* const building = ObjectsLoader::getInstance().building("monthcard");
     if (!building || !sign_) return;
-    const bool open = HospitalInfo::getInstance().getLevel() >= gift_cards_from_level;
-    building->setVisible(open);
+    building->setVisible(HospitalInfo::getInstance().getLevel() >= gift_cards_from_level);
     const bool waits = app().isMyCity && Sales::getInstance().giftWaits();
     if (std::exchange(waits_, waits) && !waits) TipsControl::getInstance().removeMarker(marker);
-    Heralds::getInstance().show(Herald::card_gift, *sign_, waits);
-    if (!marked || !open) return;
+    Heralds::getInstance().show(Herald::card_gift, marker_ ? *marker_ : *sign_, waits);
+}
+
+void CardBuilding::presentFirst() {
+    EntryBuilding* const building = ObjectsLoader::getInstance().building("monthcard");
+    if (!building) return;
     constexpr float above = 50;
-    TipsControl::getInstance().showMarker(
-        building->position() + engine::Point{0, building->size().height + above}, marker);
-    toast(gift_waits);
+    const engine::Point roof = building->position() + engine::Point{0, building->size().height};
+    if (engine::Node* const shown =
+            TipsControl::getInstance().showMarker(roof + engine::Point{0, above}, marker))
+        marker_ = *shown;
+    show();
+    Attention::getInstance().tell(News::button, [this, roof]() -> engine::Node* {
+        constexpr int card_offers = 609019, gift_waits = 681023;
+        if (!waits_) return nullptr;
+        return tellOfNew("card/gift_box_finish.png", getlang(card_offers), getlang(gift_waits),
+                         [roof] { MapMgr::getInstance().moveToFocusOnSpeed(roof); });
+    });
 }

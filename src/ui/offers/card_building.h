@@ -12,9 +12,12 @@ class CardBuilding : public SessionModule<CardBuilding> {
     void begin();
 
  private:
-    void show(bool marked);
+    void show();
+    void presentFirst();
 
     engine::Handle<engine::Sprite> sign_;
+    // It leads here for the first time, instead of the sign.
+    engine::Handle<> marker_;
     bool waits_ = false;
     std::vector<engine::Registration> listening_;
 };

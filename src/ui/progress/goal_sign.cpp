@@ -16,14 +16,14 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite_frames.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "ui/windows/news_plate.h"
 
 namespace {
 
 constexpr int parts = 3;
 constexpr int one_done = 603062, all_done = 603063;
-constexpr double rise = 0.3, rest = 3;
+constexpr double stays = 3.5;
 
 // The way of whoever brings the first goal.
 constexpr engine::Point far_off{-320, 120}, in_front{-80, -5};
@@ -110,13 +110,8 @@ engine::Node* GoalSign::announce(int done) {
     engine::widget<engine::Label>(banner, "words").setText(getlang(all ? all_done : one_done));
     engine::widget<engine::Button>(banner, "open").onClick([] { openWindow(DialogId::goal); });
     banner.arrange();
-    banner.setAnchor({0.5f, 1});
-    const float middle = engine::stage().size().width / 2, height = banner.size().height;
-    banner.setPosition({middle, 0});
     banner.setOpacityPassedOn(true);
-    banner.run(engine::moveTo(rise, {middle, 1.5f * height}));
-    goAfter(banner, rise + rest, [&banner, middle] {
-        banner.run(sequence(engine::moveTo(rise, {middle, 0}), engine::removeNode()));
-    });
+    rise(banner);
+    goAfter(banner, stays);
     return &banner;
 }

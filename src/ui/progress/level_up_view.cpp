@@ -19,6 +19,7 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "ui/menu/menu_entries.h"
+#include "ui/windows/news_plate.h"
 
 using engine::Label;
 using engine::Node;
@@ -29,8 +30,8 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/level_up.layout";
-// Between the quest's board and the buttons at the right.
-constexpr float beside_quest = 290, beside_buttons = 100, above_edge = 8;
+// Between the buttons in the corners of a narrow screen there is less room than a level may need.
+constexpr float beside_buttons = 170;
 constexpr double stays = 8, one_by_one = 0.2, grows = 0.12;
 
 void addOpened(Panel& things, int name, const std::string& picture) {
@@ -102,14 +103,9 @@ Node* LevelUpView::show(int level) {
     party.setOpacityPassedOn(true);
     addStar(party);
     Panel& plate = engine::loadLayout(party, layout);
-    plate.setAnchor({0.5f, 0});
     fill(plate, level);
-    const float screen = party.size().width, room = screen - beside_quest - beside_buttons;
-    const float width = plate.find("card")->size().width, scale = std::min(1.f, room / width);
-    const float middle = std::max(screen / 2, beside_quest + width * scale / 2);
-    plate.setScale(scale);
-    plate.setPosition({middle, -plate.size().height});
-    plate.run(engine::moveTo(0.4, {middle, above_edge}).eased(engine::Ease::backOut));
+    plate.setScale(std::min(1.f, (party.size().width - 2 * beside_buttons) / plate.size().width));
+    rise(plate);
     goAfter(party, stays);
     SoundManager::getInstance().playSound(SoundId::upgraded);
     return &party;
@@ -140,5 +136,8 @@ void LevelUpView::fill(Panel& plate, int level) {
                                   engine::scaleTo(grows, 1.2f), engine::scaleTo(grows, 1)));
         }
     }
+    // As wide as what it has to tell, which is known only now.
+    plate.arrange();
+    plate.setSize({plate.find("card")->size().width, plate.size().height});
     plate.arrange();
 }

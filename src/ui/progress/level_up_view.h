@@ -9,7 +9,7 @@ class Panel;
 }
 
 // The party for a new hospital level, in the moment in which it pays: a star rises, and beside the hospital
-// stands what it opens and what it pays. It covers nothing that one could tap.
+// stands what it opens and what it pays. It takes no tap, and covers no button.
 class LevelUpView final : public SessionModule<LevelUpView> {
  public:
     LevelUpView();

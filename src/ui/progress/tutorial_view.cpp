@@ -11,6 +11,7 @@
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/attention.h"
+#include "app/views/heralds.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -320,4 +321,5 @@ void TutorialView::askForName() {
     Node* const sign = targetOf({"name"});
     const Rect place = sign ? placeOf(*sign) : Rect();
     point(Attention::getInstance().mayHear() && place.width > 0 && place.height > 0 ? sign : nullptr);
+    if (hand_) Heralds::getInstance().show(Herald::hospital_name, *hand_, true);
 }

@@ -1,7 +1,9 @@
 #include "ui/windows/news_plate.h"
 
+#include <optional>
 #include <utility>
 
+#include "app/placing/free_place.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "app/views/ui_layers.h"
@@ -19,14 +21,30 @@ using engine::widget;
 namespace {
 
 // A window that opens meanwhile covers it, not the other way round.
-constexpr double fade = 0.1, rise = 0.2, shown = 4;
+constexpr double fade = 0.1, rises = 0.3, shown = 4;
 // So long a tap was meant for what lies below, and goes there.
 constexpr double until_seen = 0.5;
-constexpr float above_edge = 20;
-// Where the main quest asks to be claimed, it isn't covered.
-constexpr float beside_quest = 30;
 
 }  // namespace
+
+void rise(engine::Panel& plate) {
+    auto stand = [&plate, corner = std::optional<engine::Point>()]() mutable {
+        constexpr int rising = 1;
+        const float scale = plate.scaleX();
+        const engine::Size size{plate.size().width * scale, plate.size().height * scale};
+        const engine::Point middle{size.width * plate.anchor().x, size.height * plate.anchor().y};
+        const engine::Point usual{(engine::stage().size().width - size.width) / 2, beside_others};
+        const engine::Point free =
+            freePlace(corner.value_or(usual), size, roomOverMap(), takenOverMap(&plate));
+        if (corner == free) return;
+        if (!corner) plate.setPosition({free.x + middle.x, middle.y - size.height});
+        corner = free;
+        plate.run(engine::moveTo(rises, free + middle).eased(engine::Ease::backOut), rising);
+    };
+    stand();
+    constexpr double looks_every = 0.2;
+    plate.every(looks_every, stand);
+}
 
 engine::Node* raisePlate(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
                          std::function<void()> read_more) {
@@ -36,8 +54,7 @@ engine::Node* raisePlate(const std::string& layout, const std::function<void(eng
     engine::Panel& plate = engine::loadLayout(*layer, layout, below_windows::news);
     fill(plate);
     plate.arrange();
-    const float middle = engine::stage().size().width / 2 + beside_quest, half = plate.size().height / 2;
-    plate.setPosition({middle, -half});
+    rise(plate);
     plate.setOpacityPassedOn(true);
     plate.setOpacity(0);
     const auto open = [&plate, read_more = std::move(read_more)] {
@@ -49,13 +66,10 @@ engine::Node* raisePlate(const std::string& layout, const std::function<void(eng
     button.onClick(open);
     button.setTouchEnabled(false);
     plate.run(sequence(engine::wait(until_seen), engine::call([&button] { button.setTouchEnabled(true); })));
-    plate.run(sequence(
-        engine::fadeIn(fade), engine::moveTo(rise, {middle, half + above_edge}), engine::call([&plate] {
-            engine::spriteFrames().load("achievement/cjtx.plist");
-            widget<engine::Sprite>(plate, "light")
-                .run(sequence(engine::wait(0.1),
-                              repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
-        })));
+    plate.run(engine::fadeIn(fade));
+    engine::spriteFrames().load("achievement/cjtx.plist");
+    widget<engine::Sprite>(plate, "light")
+        .run(sequence(engine::wait(rises), repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
     goAfter(plate, shown);
     return &plate;
 }

@@ -6,7 +6,10 @@
 
 #include "engine/widgets/panel.h"
 
-// Tells of something that has been reached, with a plate at the lower edge of the screen. Its layout has a
+// It rises to the lower edge of the screen, and covers no button: neither one that is there nor one that
+// comes meanwhile.
+void rise(engine::Panel& plate);
+// Tells of something that has been reached, with a plate that rises. Its layout has a
 // "light", and a button "read_more" that leads on; `fill` says what it tells.
 engine::Node* raisePlate(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
                          std::function<void()> read_more);
