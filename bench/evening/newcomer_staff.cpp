@@ -8,6 +8,7 @@
 #include "app/contests/busy.h"
 #include "app/facilities/safes.h"
 #include "app/hospital_info.h"
+#include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/staff/gear_bag.h"
@@ -101,7 +102,10 @@ bool Newcomer::employ(int kind) {
 
 // Somebody better takes the place of the weakest.
 bool Newcomer::replace() {
-    constexpr int much_better = 8;
+    constexpr int much_better = 8, first_evening = 10;
+    // In the first evening, the money is for what is built as soon as somebody is free.
+    if (HospitalInfo::getInstance().getLevel() < first_evening && Builders::getInstance().getIdleNum() == 0)
+        return false;
     for (const int kind : {nurse, doctor}) {
         const auto* const worst = weakest(kind);
         const auto* const best = bestCandidate(kind, HospitalInfo::getInstance().getCoins() / 2);

@@ -170,33 +170,36 @@ std::string extractArchive(const fs::path& archive, const fs::path& folder, cons
     }
 }
 
-std::vector<std::string> namesInArchive(const fs::path& archive) {
-    std::vector<std::string> names;
+Archive::Archive(const fs::path& file) : file_(file.string()), zip_(nullptr, zip_discard) {
     try {
-        const auto zip = open(archive);
-        for (zip_int64_t i = 0; i < zip_get_num_entries(zip.get(), 0); ++i)
-            names.emplace_back(zip_get_name(zip.get(), static_cast<zip_uint64_t>(i), 0));
+        zip_ = open(file);
     } catch (const Refused& refused) {
-        logError(archive.string() + ": " + refused.why);
+        logError(file_ + ": " + refused.why);
     }
+}
+
+std::vector<std::string> Archive::names() const {
+    std::vector<std::string> names;
+    const zip_int64_t count = zip_ ? zip_get_num_entries(zip_.get(), 0) : 0;
+    for (zip_int64_t i = 0; i < count; ++i)
+        names.emplace_back(zip_get_name(zip_.get(), static_cast<zip_uint64_t>(i), 0));
     return names;
 }
 
-std::optional<std::string> readFromArchive(const fs::path& archive, const std::string& name) {
-    try {
-        const auto zip = open(archive);
-        zip_stat_t about;
-        if (zip_stat(zip.get(), name.c_str(), 0, &about) != 0) throw Refused{zip_strerror(zip.get())};
-        const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> source(
-            zip_fopen_index(zip.get(), about.index, 0), zip_fclose);
-        std::string contents(about.size, '\0');
-        if (!source || zip_fread(source.get(), contents.data(), about.size) != zip_int64_t(about.size))
-            throw Refused{"it is damaged"};
-        return contents;
-    } catch (const Refused& refused) {
-        logError(archive.string() + ", " + name + ": " + refused.why);
+std::optional<std::string> Archive::read(const std::string& name) const {
+    if (!zip_) return std::nullopt;
+    const auto refuse = [&](const char* why) {
+        logError(file_ + ", " + name + ": " + why);
         return std::nullopt;
-    }
+    };
+    zip_stat_t about;
+    if (zip_stat(zip_.get(), name.c_str(), 0, &about) != 0) return refuse(zip_strerror(zip_.get()));
+    const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> source(
+        zip_fopen_index(zip_.get(), about.index, 0), zip_fclose);
+    std::string contents(about.size, '\0');
+    if (!source || zip_fread(source.get(), contents.data(), about.size) != zip_int64_t(about.size))
+        return refuse("it is damaged");
+    return contents;
 }
 
 }  // namespace engine

@@ -3,9 +3,12 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
+
+struct zip;
 
 namespace engine {
 
@@ -24,8 +27,18 @@ std::string extractArchive(const std::filesystem::path& archive, const std::file
                            const std::function<void(std::uint64_t done, std::uint64_t all)>& progress = {},
                            const ArchiveLimits& limits = {});
 
-// For an archive that comes with the program and isn't unpacked. One that can't be read is logged, and empty.
-std::vector<std::string> namesInArchive(const std::filesystem::path& archive);
-std::optional<std::string> readFromArchive(const std::filesystem::path& archive, const std::string& name);
+// An archive that comes with the program and isn't unpacked. It is read where it lies for as long as this
+// lives: opening it takes longer than reading a file. One that can't be read is logged, and empty.
+class Archive {
+ public:
+    explicit Archive(const std::filesystem::path& file);
+
+    std::vector<std::string> names() const;
+    std::optional<std::string> read(const std::string& name) const;
+
+ private:
+    const std::string file_;
+    std::unique_ptr<zip, void (*)(zip*)> zip_;
+};
 
 }  // namespace engine

@@ -14,12 +14,14 @@ namespace server {
 namespace {
 
 // Answers that were given survive the end of the process, however it ends: what is committed lies in the log
-// beside the file, and the next start reads it.
+// beside the file, and the next start reads it. What a step within a transaction may have to undo stays in
+// memory: else it would go to a file, page by page.
 constexpr const char* settings =
     "PRAGMA journal_mode = WAL;"
     "PRAGMA synchronous = NORMAL;"
     "PRAGMA wal_autocheckpoint = 0;"
     "PRAGMA foreign_keys = ON;"
+    "PRAGMA temp_store = MEMORY;"
     "CREATE TABLE IF NOT EXISTS feature (name TEXT PRIMARY KEY, version INTEGER NOT NULL) WITHOUT ROWID;";
 
 // The only one to wait for is the thread that writes the log back, and that takes a moment: after longer and

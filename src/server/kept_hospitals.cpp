@@ -10,7 +10,6 @@
 #include <tuple>
 
 #include "data/patients.h"
-#include "engine/archive.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/table_writer.h"
@@ -98,20 +97,18 @@ std::filesystem::path keptIn(const std::filesystem::path& resources) {
     return resources / "hospitals.zip";
 }
 
-std::vector<KeptHospital> keptHospitals(const World& world) {
-    std::vector<KeptHospital> all;
-    for (const std::string& name : engine::namesInArchive(world.kept_hospitals)) {
+KeptHospitals::KeptHospitals(const World& world) : archive_(world.kept_hospitals) {
+    for (const std::string& name : archive_.names()) {
         std::string_view level = name;
         const auto run = static_cast<int>(numberIn(cut(level, '/')));
-        all.push_back({run, static_cast<int>(numberIn(level))});
+        all_.push_back({run, static_cast<int>(numberIn(level))});
     }
-    std::ranges::sort(all, {}, [](const KeptHospital& one) { return std::tuple(one.run, one.level); });
-    return all;
+    std::ranges::sort(all_, {}, [](const KeptHospital& one) { return std::tuple(one.run, one.level); });
 }
 
-void putUp(const Player& player, const KeptHospital& hospital) {
+void KeptHospitals::putUp(const Player& player, const KeptHospital& hospital) const {
     const std::string name = std::to_string(hospital.run) + "/" + std::to_string(hospital.level);
-    const auto kept = engine::readFromArchive(player.world.kept_hospitals, name);
+    const auto kept = archive_.read(name);
     if (!kept) throw std::runtime_error("there is no kept hospital " + name);
     Transaction all(player.database);
     Starts starts(player);
@@ -124,13 +121,13 @@ void putUp(const Player& player, const KeptHospital& hospital) {
 }
 
 void putUpGrown(const Player& player, int level) {
-    const auto all = keptHospitals(player.world);
-    const auto grown = std::ranges::min_element(all, {}, [level](const KeptHospital& one) {
+    const KeptHospitals kept(player.world);
+    const auto grown = std::ranges::min_element(kept.all(), {}, [level](const KeptHospital& one) {
         return one.level < level ? std::numeric_limits<int>::max() : one.level;
     });
-    if (grown == all.end() || grown->level < level)
+    if (grown == kept.all().end() || grown->level < level)
         throw std::runtime_error("no kept hospital has reached level " + std::to_string(level));
-    putUp(player, *grown);
+    kept.putUp(player, *grown);
     // Who begins here wants to play, not to be told of each patient who is new.
     for (const DiseaseRow& disease : DiseaseRow::all())
         player.database.run("INSERT OR IGNORE INTO disease_met VALUES (?, ?)", player.id, disease.id);

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/archive.h"
 #include "server/player.h"
 
 namespace server {
@@ -18,12 +19,23 @@ struct KeptHospital {
     int run = 0;  // who has played it: their hospitals have grown out of each other
     int level = 0;
 };
-// Upwards, run by run.
-std::vector<KeptHospital> keptHospitals(const World& world);
 
-// Puts it up in place of what the player has, as if it had just been left: its rooms, staff and stock, what
-// was done, earned and researched. The name stays.
-void putUp(const Player& player, const KeptHospital& hospital);
+// All of them, for whoever looks for one and puts it up.
+class KeptHospitals {
+ public:
+    explicit KeptHospitals(const World& world);
+
+    // Upwards, run by run.
+    const std::vector<KeptHospital>& all() const { return all_; }
+    // In place of what the player has, as if it had just been left: its rooms, staff and stock, what was
+    // done, earned and researched. The name stays.
+    void putUp(const Player& player, const KeptHospital& hospital) const;
+
+ private:
+    engine::Archive archive_;
+    std::vector<KeptHospital> all_;
+};
+
 // The smallest that has reached the level: it knows every disease, and has its films of today left.
 void putUpGrown(const Player& player, int level);
 

@@ -81,16 +81,16 @@ int likesAt(const Row& row, int level) {
 
 // --- Growing.
 
-void grow(const Player& player, const Row& row, int from, int to) {
-    const auto kept = keptHospitals(player.world);
-    const auto reached = std::ranges::find_if(kept.rbegin(), kept.rend(), [&](const KeptHospital& hospital) {
+void grow(const Player& player, const Row& row, int from, int to, const KeptHospitals& kept) {
+    const auto& all = kept.all();
+    const auto reached = std::ranges::find_if(all.rbegin(), all.rend(), [&](const KeptHospital& hospital) {
         return hospital.run == row.run && hospital.level <= to;
     });
-    if (reached == kept.rend()) return;
+    if (reached == all.rend()) return;
     const auto likes = times(player, Deed::like_received) + likesAt(row, to) - likesAt(row, from);
     const auto contribution = held(player, Count::union_contribution);
     const auto union_quests = times(player, Deed::union_quest_done);
-    putUp(player, *reached);
+    kept.putUp(player, *reached);
     furnish(player, row);
     did(player, Deed::like_received, likes, from_a_player);
     did(player, Deed::union_quest_done, union_quests);
@@ -101,12 +101,12 @@ void grow(const Player& player, const Row& row, int from, int to) {
     player.database.run("UPDATE neighbour SET level = ? WHERE player = ?", to, player.id);
 }
 
-void moveIn(World& world, const Row& row) {
+void moveIn(World& world, const Row& row, const KeptHospitals& kept) {
     const Player player(world, newPlayer(world));
     setName(player, row.name);
     player.database.run("INSERT INTO neighbour VALUES (?, ?, ?, 0)", row.id, player.id, player.now);
     showFace(player, row.face);
-    grow(player, row, 0, row.level);
+    grow(player, row, 0, row.level, kept);
 }
 
 void moveOut(World& world, PlayerId player) {
@@ -132,10 +132,14 @@ void settle(World& world) {
         keepFromAccounts({world, neighbour.player});
         if (neighbour.number > world.neighbours) moveOut(world, neighbour.player);
     }
+    std::vector<const Row*> new_ones;
     for (const Row& row : Row::all()) {
         if (row.id <= world.neighbours && !std::ranges::count(there, row.id, &Neighbour::number))
-            moveIn(world, row);
+            new_ones.push_back(&row);
     }
+    if (new_ones.empty()) return;
+    const KeptHospitals kept(world);
+    for (const Row* const row : new_ones) moveIn(world, *row, kept);
 }
 
 // While anybody is there to see it; a few at a time, so that nobody waits for them after a long pause.
@@ -149,7 +153,7 @@ void goOn(const Player& somebody) {
                                        [id](const auto& game) { return game.second.on_show == id; });
         };
         if (now <= level || isVisited()) continue;
-        grow(Player(somebody.world, id), *row, level, now);
+        grow(Player(somebody.world, id), *row, level, now, KeptHospitals(somebody.world));
         if (--left == 0) return;
     }
 }

@@ -77,14 +77,19 @@ void deal(const Player& player, Lists lists = Lists::free) {
     for (const Member& member : staff) known.push_back(kindOf(member).id);
     player.database.run("DELETE FROM candidate WHERE player = ?", player.id);
     for (const int profession : {1, 2, 3}) {
-        // Whoever has nobody left finds some who ask for little: as many as the first rooms need.
+        // A young hospital, and whoever has nobody left, finds some who ask for little, as many as the first
+        // rooms need: else its money isn't enough for anybody until the next lists, and nor is it for the
+        // next quest.
         constexpr std::size_t for_a_start = 2;
-        const bool has_some = std::ranges::any_of(
-            staff, [profession](const Member& member) { return kindOf(member).tp == profession; });
+        constexpr int can_pay_others = 10;
+        const bool needs_some = held(player, Count::level) < can_pay_others ||
+                                std::ranges::none_of(staff, [profession](const Member& member) {
+                                    return kindOf(member).tp == profession;
+                                });
         std::vector<int> listed;
         while (listed.size() < applicants_in_list) {
             int star = starOfNext(player);
-            if (!has_some && listed.size() < for_a_start) star = fewestStars(player);
+            if (needs_some && listed.size() < for_a_start) star = fewestStars(player);
             const int kind = nextCandidate(player, profession, star, listed, known);
             if (!kind) continue;
             listed.push_back(kind);

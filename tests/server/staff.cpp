@@ -59,6 +59,21 @@ TEST_F(StaffTest, BetterOnesComeAsSoonAsALevelAttractsThem) {
     EXPECT_NE(lists()["d_rt"], beginners["d_rt"]);
 }
 
+// A quest wants more staff at once, and whoever asks for more costs all that the first evenings bring.
+TEST_F(StaffTest, AYoungHospitalAlwaysFindsSomeWhomItCanPay) {
+    game.give({{server::Count::level, 3}});
+    for (int hour = 0; hour < 20; ++hour) {
+        server.pass(3600);
+        const Value all = lists();
+        for (const auto list : {"d_rt", "n_rt", "c_rt"}) {
+            int cheap = 0;
+            for (const auto& [place, kind] : unserialize(all[list]))
+                cheap += EmployeeRow::get(kind.whole())->salary <= 4000;
+            EXPECT_GE(cheap, 2) << list;
+        }
+    }
+}
+
 TEST_F(StaffTest, ThoseWhomSomebodyHasPaidForStayWhateverTheLevel) {
     game.give({{server::Count::gems, 100}});
     game.ask("recruit_gold", Value::table(), "recruit_gold_resp");
