@@ -206,6 +206,17 @@ void Database::prepare(std::string_view feature, const std::vector<Sql>& steps) 
     execute("PRAGMA foreign_keys = ON");
 }
 
+bool Database::isNew() {
+    return !has("SELECT 1 FROM sqlite_schema WHERE type = 'table' AND name <> 'feature'");
+}
+
+void Database::copy(Database& other) {
+    sqlite3_backup* const backup = sqlite3_backup_init(database_, "main", other.database_, "main");
+    if (!backup) fail("beginning a copy");
+    sqlite3_backup_step(backup, -1);
+    if (sqlite3_backup_finish(backup) != SQLITE_OK) fail("copying another one");
+}
+
 void Database::expectNoOtherFeature() {
     for (const std::string& feature : all<std::string>("SELECT name FROM feature")) {
         if (!features_.contains(feature))

@@ -82,6 +82,11 @@ class Database {
     // Meanwhile nobody looks after references: what a step deletes takes nothing else with it.
     void prepare(std::string_view feature, const std::vector<Sql>& steps);
 
+    // Whether nobody has made a table in it yet.
+    bool isNew();
+    // Becomes like another one, with all that is in it.
+    void copy(Database& other);
+
     // When all features have prepared theirs: others come from a newer version, and nobody here would look
     // after them. Throws then.
     void expectNoOtherFeature();

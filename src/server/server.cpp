@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <mutex>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -38,6 +39,20 @@ std::filesystem::path almanacOf(const Settings& settings) {
     return !settings.data.empty() && std::filesystem::exists(own) ? own : settings.almanac;
 }
 
+void prepareTables(Database& database) {
+    database.prepare("server", {"CREATE TABLE lived (until INTEGER NOT NULL)"});
+    for (const Feature* feature : allFeatures()) database.prepare(feature->parts.name, feature->parts.tables);
+}
+
+// A new server has the tables of today at once: all the steps that led to them take much longer.
+void beginWithTables(Database& database) {
+    static std::mutex one_after_the_other;
+    const std::lock_guard lock(one_after_the_other);
+    static Database finished;
+    prepareTables(finished);
+    database.copy(finished);
+}
+
 }  // namespace
 
 Server::Server(const Protocol& protocol, Settings settings)
@@ -51,9 +66,10 @@ Server::Server(const Protocol& protocol, Settings settings)
     world_.kept_hospitals = settings_.kept_hospitals;
     world_.neighbours = settings_.neighbours;
     world_.first_level = settings_.first_level;
-    world_.database.prepare("server", {"CREATE TABLE lived (until INTEGER NOT NULL)"});
-    for (const Feature* feature : allFeatures()) take(*feature);
+    if (world_.database.isNew()) beginWithTables(world_.database);
+    prepareTables(world_.database);
     world_.database.expectNoOtherFeature();
+    for (const Feature* feature : allFeatures()) take(*feature);
     lived_until_ = world_.database.first<std::int64_t>("SELECT until FROM lived").value_or(0);
     if (!connections_.listen(settings_.port, settings_.address))
         throw std::system_error(errno, std::system_category(),
@@ -69,7 +85,6 @@ Server::~Server() {
 }
 
 void Server::take(const Feature& feature) {
-    world_.database.prepare(feature.parts.name, feature.parts.tables);
     for (const Handler& handler : feature.parts.handlers) {
         const Schema::Message* message = requests_.find(handler.request);
         if (!message || !handlers_.emplace(message->tag, &handler).second)
