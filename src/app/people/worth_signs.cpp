@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float icon_size = 20, over_floor = 26;
+constexpr float icon_size = 20;
 
 void write(Node& signs, Point place, const LearnedMore& more) {
     constexpr Color better{150, 240, 140, 255}, worse{255, 150, 140, 255}, same{225, 225, 235, 255};
@@ -57,6 +57,6 @@ void WorthSigns::follow(const hospital::Hospital& hospital) {
         const TileRect& ground = room->footprint;
         const Point near = middleOf(ground.start, width),
                     far = middleOf(ground.start + ground.size - Tile{1, 1}, width);
-        write(signs, (near + far) * 0.5f + Point{0, over_floor}, more);
+        write(signs, (near + far) * 0.5f, more);
     }
 }
