@@ -1,66 +1,103 @@
 #include "hospital/experience.h"
 
 #include <algorithm>
+#include <cstdint>
 
 #include "data/care_rules.h"
 #include "data/rooms.h"
+#include "data/staff_rules.h"
 
 namespace hospital {
 
 namespace {
 
-// Of the best one who is in it, or has it as their own; 0 in an empty one.
-int starsOfThoseIn(const Hospital& hospital, const Room& room) {
-    int star = 0;
-    const auto look = [&](Id id) {
-        const Person* const person = hospital.people.find(id);
-        if (person && person->isStaff()) star = std::max(star, hospital.staff(id).star);
-    };
-    std::ranges::for_each(room.memberIds, look);
-    if (!star && hospital.conditions.links) look(room.linked);
-    return star;
-}
+// So many steps others have to do until somebody no longer counts as the one who works there.
+constexpr int longest_lead = 20;
 
-}  // namespace
-
-Share shareOf(const Hospital& hospital, const Room& room, int level, int star) {
-    const auto share = [&](int room_level, int stars) {
-        return std::int64_t{visitExperience(room.type, room_level)} *
-               learnedWith(stars, hospital.conditions.level);
-    };
-    Share found{.own = share(level, star)};
-    for (const Room& other : hospital.rooms) {
-        if (other.type == room.type && other.id != room.id)
-            found.best_other =
-                std::max(found.best_other, share(other.level, std::max(1, starsOfThoseIn(hospital, other))));
-    }
-    return found;
-}
-
-int starsIn(const Hospital& hospital, const Room& room) {
-    if (const int star = starsOfThoseIn(hospital, room)) return star;
+// Whoever comes next is as good as most.
+int usualStar(const Hospital& hospital, int profession) {
     int stars = 0, colleagues = 0;
     for (const Person& person : hospital.people) {
-        if (!person.isStaff() || static_cast<int>(person.kind) != room.profession) continue;
+        if (!person.isStaff() || static_cast<int>(person.kind) != profession) continue;
         stars += hospital.staff(person.id).star;
         ++colleagues;
     }
     return colleagues ? std::max(1, stars / colleagues) : 1;
 }
 
-std::map<int, double> curedOfHundred(int hospital_level, const std::function<double(int disease)>& chance) {
-    std::map<int, double> cured;
+Id whoWorksIn(const Hospital& hospital, const Regulars& regulars, const Room& room, const Change& change) {
+    const Id regular = regulars.in(hospital, room);
+    const auto* const moved = std::get_if<WorksIn>(&change);
+    if (!moved) return regular;
+    if (moved->room == room.id) return moved->member;
+    const Room* const other = regular == moved->member ? hospital.rooms.find(moved->room) : nullptr;
+    return other ? regulars.in(hospital, *other) : regular;
+}
+
+int starIn(const Hospital& hospital, const Regulars& regulars, const Room& room, const Change& change) {
+    const Id member = whoWorksIn(hospital, regulars, room, change);
+    if (!member) return usualStar(hospital, room.profession);
+    const auto* const other = std::get_if<WithStars>(&change);
+    return other && other->member == member ? other->star : hospital.staff(member).star;
+}
+
+}  // namespace
+
+WaysToCure waysToCure(int hospital_level, const std::function<double(int disease)>& chance) {
+    WaysToCure ways;
     const std::vector<OpenPatient> open = initPatient(hospital_level);
+    double cured = 0;
     for (int roll = 1; roll <= 100; ++roll) {
         const std::vector<int> kinds = arrivingKinds(hospital_level, open, roll);
         for (const int kind : kinds) {
             const int disease = PatientRow::get(kind)->disease;
             const double part = chance(disease) / static_cast<double>(kinds.size());
-            cured[desk_room] += part;
-            for (int step = 1; step <= treatment_step; ++step) cured[getTargetRoom(disease, step)] += part;
+            cured += part;
+            ways[desk_room] += part;
+            for (int step = 1; step <= treatment_step; ++step) ways[getTargetRoom(disease, step)] += part;
         }
     }
-    return cured;
+    for (auto& [type, part] : ways) part = cured > 0 ? part / cured : 0;
+    return ways;
+}
+
+double learnedFromCure(const Hospital& hospital, const WaysToCure& ways, const Regulars& regulars,
+                       const Change& change) {
+    const auto* const raised = std::get_if<NextLevel>(&change);
+    const auto* const closed = std::get_if<Closed>(&change);
+    std::map<int, std::int64_t> best;
+    for (const Room& room : hospital.rooms) {
+        if (!ways.contains(room.type) || (closed && closed->room == room.id)) continue;
+        const int level = room.level + (raised && raised->room == room.id ? 1 : 0);
+        std::int64_t& lesson = best[room.type];
+        lesson = std::max(
+            lesson, std::int64_t{visitExperience(room.type, level)} *
+                        learnedWith(starIn(hospital, regulars, room, change), hospital.conditions.level));
+    }
+    double learned = 0;
+    for (const auto& [type, lesson] : best) learned += ways.at(type) * static_cast<double>(lesson) / 100;
+    return learned;
+}
+
+void Regulars::worked(Id member, Id room) {
+    Regular& regular = by_room_[room];
+    if (regular.who == member) {
+        regular.lead = std::min(regular.lead + 1, longest_lead);
+    } else if (--regular.lead <= 0) {
+        regular = {member, 1};
+    }
+}
+
+void Regulars::moved(Id member, Id room) {
+    std::erase_if(by_room_, [&](const auto& one) { return one.second.who == member; });
+    by_room_[room] = {member, longest_lead};
+}
+
+Id Regulars::in(const Hospital& hospital, const Room& room) const {
+    if (hospital.conditions.links && hospital.people.find(room.linked)) return room.linked;
+    const auto regular = by_room_.find(room.id);
+    if (regular != by_room_.end() && hospital.people.find(regular->second.who)) return regular->second.who;
+    return room.memberIds.empty() ? Id() : room.memberIds.front();
 }
 
 }  // namespace hospital

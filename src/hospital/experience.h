@@ -1,31 +1,57 @@
 // What the hospital learns from its cures: each room on the patient's way has a share in it, by its level and
-// by the stars of whoever works there. Of each kind only the best room counts.
+// by the stars of whoever mostly works there. Of each kind only the best room counts.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <map>
+#include <variant>
 
 #include "hospital/hospital.h"
 
 namespace hospital {
 
-// In one cure, in hundredths of a point.
-struct Share {
-    std::int64_t own = 0, best_other = 0;  // of its kind
+// Of those who are cured, the part that comes by a room of each type.
+using WaysToCure = std::map<int, double>;
+// In a hospital of this level. The chance of a cure is from 0 to 1.
+WaysToCure waysToCure(int hospital_level, const std::function<double(int disease)>& chance);
 
-    bool counts() const { return own >= best_other; }
-    std::int64_t of_its_kind() const { return counts() ? own : best_other; }
+// Who mostly works in each room, whoever stands in for an hour.
+class Regulars {
+ public:
+    // Somebody has done a step there; or the player has put them there, and means it.
+    void worked(Id member, Id room);
+    void moved(Id member, Id room);
+    // Nobody, where that isn't known.
+    Id in(const Hospital& hospital, const Room& room) const;
+
+ private:
+    struct Regular {
+        Id who;
+        int lead = 0;  // so many more of the last steps were its own than others'
+    };
+    std::map<Id, Regular> by_room_;
 };
-// As if the room had this level, and somebody with so many stars in it.
-Share shareOf(const Hospital& hospital, const Room& room, int level, int star);
 
-// The stars that a room counts with: of whoever is in it, or has it as their own. In an empty one whoever
-// comes next will be as good as most.
-int starsIn(const Hospital& hospital, const Room& room);
+// One thing that might be different.
+struct NextLevel {
+    Id room;
+};
+struct Closed {
+    Id room;
+};
+struct WithStars {
+    Id member;
+    int star;  // 0: they have never learned anything
+};
+// Whoever worked there goes where this member comes from.
+struct WorksIn {
+    Id member, room;
+};
+using Change = std::variant<std::monostate, NextLevel, Closed, WithStars, WorksIn>;
 
-// Of a hundred patients who come to a hospital of this level, those who will be cured, by the type of each
-// room on their way. The chance of a cure is from 0 to 1.
-std::map<int, double> curedOfHundred(int hospital_level, const std::function<double(int disease)>& chance);
+// The experience that an average cure brings: now, or if that were so. Everything that tells the player what
+// a room, a star or a place is worth compares two of these.
+double learnedFromCure(const Hospital& hospital, const WaysToCure& ways, const Regulars& regulars,
+                       const Change& change = {});
 
 }  // namespace hospital

@@ -58,6 +58,14 @@ void keep(const Player& player, const Quota& quota) {
                         quota.by_union);
 }
 
+// What a cure has taught on that day, on average.
+std::int64_t learnedOn(const Player& player, std::int64_t day) {
+    return player.database
+        .first<std::int64_t>("SELECT experience / cures FROM lesson_day WHERE player = ? AND day = ?",
+                             player.id, day)
+        .value_or(0);
+}
+
 void tellQuota(const Player& player) {
     const Quota quota = quotaOf(player);
     const auto today = [&](Deed deed) { return std::to_string(timesToday(player, deed)); };
@@ -74,7 +82,9 @@ void tellQuota(const Player& player) {
                    {"hpdn", today(Deed::died)},
                    {"hpen", today(Deed::left)},
                    {"hpgn", today(Deed::sent_away)},
-                   {"money", today(Deed::fee_earned)}}}});
+                   {"money", today(Deed::fee_earned)},
+                   {"learned", std::to_string(learnedOn(player, player.today()))},
+                   {"learned_before", std::to_string(learnedOn(player, player.today() - 1))}}}});
 }
 
 void sendQuota(Player& player, const Value&) {
@@ -129,7 +139,10 @@ const Feature quota({
                " patients INTEGER NOT NULL, PRIMARY KEY (player, step)) WITHOUT ROWID",
                "ALTER TABLE quota ADD COLUMN before INTEGER NOT NULL DEFAULT 0",
                "ALTER TABLE quota DROP COLUMN before",
-               "ALTER TABLE quota ADD COLUMN by_union INTEGER NOT NULL DEFAULT 0"},
+               "ALTER TABLE quota ADD COLUMN by_union INTEGER NOT NULL DEFAULT 0",
+               "CREATE TABLE lesson_day (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
+               " day INTEGER NOT NULL, cures INTEGER NOT NULL, experience INTEGER NOT NULL,"
+               " PRIMARY KEY (player, day)) WITHOUT ROWID"},
     .handlers = {{"add_union_more_patient", sendRaised},
                  {"get_limit_data", sendQuota},
                  {"add_more_patient", buyPatients},
@@ -144,6 +157,14 @@ int patientsLeft(const Player& player) {
 }
 
 // During a challenge, nobody is here who would come on an ordinary day.
+void countLesson(const Player& player, std::int64_t experience) {
+    player.database.run(
+        "INSERT INTO lesson_day VALUES (?1, ?2, 1, ?3)"
+        " ON CONFLICT DO UPDATE SET cures = cures + 1, experience = experience + ?3",
+        player.id, player.today(), experience);
+    player.database.run("DELETE FROM lesson_day WHERE player = ? AND day < ?", player.id, player.today() - 1);
+}
+
 void lowerQuota(const Player& player, int patients) {
     Quota quota = quotaOf(player);
     if (quota.left <= 0 || contestOf(player).stage) return;

@@ -13,6 +13,9 @@ bool comes(const Player& player, int disease);
 // them. False when no more can have come in a day.
 bool countPatients(const Player& player, int step, int patients = 1);
 
+// Somebody was cured, and that taught so much.
+void countLesson(const Player& player, std::int64_t experience);
+
 // How many may still come today.
 int patientsLeft(const Player& player);
 // So many have gone home.

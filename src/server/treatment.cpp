@@ -156,12 +156,19 @@ std::int64_t experienceFrom(const Player& player, int disease) {
     return experience / 100;
 }
 
+// The same, counted for the day.
+std::int64_t lessonOf(const Player& player, int disease) {
+    const std::int64_t experience = experienceFrom(player, disease);
+    countLesson(player, experience);
+    return experience;
+}
+
 // `gains` come along with the fee.
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
     const auto coins = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
-    if (cured) gains.push_back({Count::experience, experienceFrom(player, step.care.disease)});
+    if (cured) gains.push_back({Count::experience, lessonOf(player, step.care.disease)});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
 }
@@ -331,7 +338,7 @@ void freeStep(const Player& player) {
 bool cureWithoutFee(const Player& player, const Value& report, std::int64_t since) {
     const auto step = cureIn(player, report);
     if (!step || !hadTheTime(player, *step, since - head_start)) return false;
-    exchange(player, {{Count::experience, experienceFrom(player, step->care.disease)}}, reasonFor(*step));
+    exchange(player, {{Count::experience, lessonOf(player, step->care.disease)}}, reasonFor(*step));
     return true;
 }
 

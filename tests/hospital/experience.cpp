@@ -8,33 +8,63 @@ using namespace hospital;
 
 namespace {
 
-TEST(Experience, OfEachKindTheRoomCountsWhereStarsAndLevelBringMost) {
+class ExperienceTest : public testing::Test {
+ protected:
+    ExperienceTest() {
+        small.hospital.conditions.level = 30;
+        for (Room& room : small.hospital.rooms) room.level = 3;
+        small.hospital.staff(star).star = 5;
+        small.hospital.staff(beginner).star = 1;
+    }
+
+    double learned(const Change& change = {}) const {
+        return learnedFromCure(small.hospital, {{200, 1}, {201, 0.5}}, regulars, change);
+    }
+
     SmallHospital small;
-    small.hospital.conditions.level = 30;
-    const Id good = small.build(200, {24, 44}), other = small.build(200, {40, 44});
-    const Id star = small.hire(Kind::nurse, good), beginner = small.hire(Kind::nurse, other);
-    small.hospital.staff(star).star = 5;
-    small.hospital.staff(beginner).star = 1;
-    small.pass(1);
-    const auto shareOfRoom = [&](Id id, int level) {
-        const Room& room = *small.hospital.rooms.find(id);
-        return shareOf(small.hospital, room, level, starsIn(small.hospital, room));
-    };
-    EXPECT_TRUE(shareOfRoom(good, 3).counts());
-    EXPECT_EQ(shareOfRoom(other, 3).of_its_kind(), shareOfRoom(other, 4).of_its_kind())
-        << "a beginner's room gains nothing by one more level";
-    // The one with the stars goes for a rest: now both are as good as most.
-    removeFromRoom(small.hospital, *small.hospital.people.find(star));
-    EXPECT_EQ(starsIn(small.hospital, *small.hospital.rooms.find(good)), 3);
+    Regulars regulars;
+    const Id good = small.build(200, {24, 44}), other = small.build(200, {40, 44}),
+             rare = small.build(201, {24, 30});
+    const Id star = small.hire(Kind::nurse, good), beginner = small.hire(Kind::nurse, other),
+             third = small.hire(Kind::nurse, rare);
+};
+
+TEST_F(ExperienceTest, OfEachKindTheRoomCountsWhereStarsAndLevelBringMost) {
+    EXPECT_GT(learned(NextLevel{good}), learned());
+    EXPECT_EQ(learned(NextLevel{other}), learned()) << "a beginner's room gains nothing by one more level";
+    EXPECT_GT(learned(WithStars{star, 6}), learned());
+    EXPECT_EQ(learned(WithStars{beginner, 2}), learned());
+    EXPECT_LT(learned(Closed{good}), learned());
+    EXPECT_EQ(learned(Closed{other}), learned());
 }
 
-TEST(Experience, CountsWhoComesByAndIsCured) {
-    const auto all = curedOfHundred(30, [](int) { return 1.; }),
-               half = curedOfHundred(30, [](int) { return .5; });
-    EXPECT_NEAR(all.at(desk_room), 100, 0.01);
-    for (const auto& [type, patients] : all) {
-        EXPECT_LE(type ? patients : 0, 100.01) << type;
-        EXPECT_NEAR(half.at(type), patients / 2, 0.01) << type;
+TEST_F(ExperienceTest, WhoIsPutElsewhereBringsWhatWasSaidBefore) {
+    EXPECT_EQ(learned(WorksIn{star, good}), learned());
+    EXPECT_EQ(learned(WorksIn{star, other}), learned()) << "they change places, and both rooms are alike";
+    const double expected = learned(WorksIn{star, rare});
+    EXPECT_LT(expected, learned()) << "only every second one comes by";
+    regulars.moved(star, rare);
+    regulars.moved(third, good);
+    EXPECT_EQ(learned(), expected);
+}
+
+TEST_F(ExperienceTest, AStandInChangesNothingUntilItStays) {
+    const double before = learned();
+    for (int step = 0; step < 10; ++step) regulars.worked(star, good);
+    removeFromRoom(small.hospital, *small.hospital.people.find(star));
+    for (int step = 0; step < 5; ++step) regulars.worked(beginner, good);
+    EXPECT_EQ(learned(), before);
+    for (int step = 0; step < 10; ++step) regulars.worked(beginner, good);
+    EXPECT_LT(learned(), before);
+}
+
+TEST(WaysToCure, CountWhoComesByAndIsCured) {
+    const WaysToCure all = waysToCure(30, [](int) { return 1.; }),
+                     half = waysToCure(30, [](int) { return .5; });
+    EXPECT_NEAR(all.at(desk_room), 1, 1e-6);
+    for (const auto& [type, part] : all) {
+        EXPECT_LE(type ? part : 0, 1 + 1e-6) << type;
+        EXPECT_NEAR(half.at(type), part, 1e-6) << "an average of those who are cured";
     }
 }
 

@@ -558,6 +558,25 @@ TEST_F(TreatmentTest, ADayHasAQuotaWhichCanBeExtended) {
     EXPECT_EQ(goesHome("e"), left - 1);
 }
 
+TEST_F(TreatmentTest, TheDayKnowsWhatACureTeaches) {
+    const auto day = [&] {
+        const Value all =
+            unserialize(game.ask("get_limit_data", Value::table(), "get_limit_data_resp")["rs"]);
+        return std::pair(all["learned"].integer(), all["learned_before"].integer());
+    };
+    EXPECT_EQ(day(), std::pair(0L, 0L));
+    game.give({{Count::level, 3}});
+    const auto before = game.record()["h_exp"].integer();
+    report("s", pharmacy, flu, {{"model", 300600}});
+    const auto taught = game.record()["h_exp"].integer() - before;
+    EXPECT_GT(taught, 0);
+    EXPECT_EQ(day(), std::pair(taught, 0L));
+    report("s", pharmacy, flu, {{"model", 300600}});
+    EXPECT_EQ(day().first, taught) << "an average";
+    server.pass(86400);
+    EXPECT_EQ(day(), std::pair(0L, taught));
+}
+
 TEST_F(TreatmentTest, WhatANewHospitalWaitsFor) {
     const Value links = {{desk.room, desk.member}};
     game.send("resset_relation", {{"cmd", 2}, {"rt", links}});

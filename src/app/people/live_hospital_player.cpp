@@ -14,6 +14,7 @@
 #include "app/people/reports.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
+#include "app/progress/usual_staff.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/sound/sound_manager.h"
@@ -109,8 +110,10 @@ void LiveHospital::put(hospital::Id member, Tile tile) {
     const hospital::Destination drop = hospital::arrangeMember(*hospital_, member, tile);
     if (drop.what == hospital::Destination::What::study)
         return StudyBook::choose(on_show_.textOf(member), on_show_.rooms.textOf(drop.room));
-    if (drop.what == hospital::Destination::What::room)
+    if (drop.what == hospital::Destination::What::room) {
+        UsualStaff::getInstance().moved(member, drop.room);
         SoundManager::getInstance().playSound(SoundId::person_placed);
+    }
     if (drop.text) toast(drop.text);
 }
 

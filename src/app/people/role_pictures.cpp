@@ -87,6 +87,7 @@ RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
       find_room_(std::move(rooms)),
       floor_(map, *urgent_, touches),
       lines_(map),
+      worth_(map),
       way_(map) {
     urgent_->setZ(over_map::urgent);
     booked_ =
@@ -105,6 +106,7 @@ void RolePictures::follow(const Hospital& hospital) {
     const MapView view(*map_);
     floor_.follow(hospital, view);
     lines_.follow(hospital, view);
+    worth_.follow(hospital);
     const float walked = fastest * static_cast<float>(hospital.now - std::exchange(shown_, hospital.now));
     for (const auto& role : roles_) {
         if (role && !hospital.people.find(role->who())) role->remove();

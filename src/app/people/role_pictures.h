@@ -12,6 +12,7 @@
 #include "app/people/player_touches.h"
 #include "app/people/role.h"
 #include "app/people/way_line.h"
+#include "app/people/worth_signs.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "hospital/hospital.h"
@@ -65,6 +66,7 @@ class RolePictures {
     const FindRoom find_room_;
     FloorPictures floor_;
     LinePlates lines_;
+    WorthSigns worth_;
     WayLine way_;
     // By model and face, for as long as somebody shows it.
     std::map<std::pair<int, int>, std::weak_ptr<PersonDrawings>> looks_;

@@ -1,21 +1,32 @@
-// What the hospital learns by its rooms and by whoever works there, in figures that compare.
+// What the hospital learns from an average cure, and what would make it more: the one figure by which rooms,
+// stars and places compare.
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 
-// How much more a hundred patients bring once the room has its next level: by how many of them come by and
-// are cured, and by the stars of whoever works there. 0 while another room of its kind is better.
-long long gainFromUpgrade(const std::string& room_id);
+#include "hospital/slots.h"
 
-// What each cure brings by this room: 0 while another one of its kind is better.
-int experienceBy(const std::string& room_id);
+// So much more experience from each cure; and how much that is of what it would be otherwise.
+struct LearnedMore {
+    double experience = 0, percent = 0;
 
-// What each cure brings by somebody where they work, and how much more with the next star.
-struct StarWorth {
-    int now = 0, next = 0;
+    // What nobody sees is nothing.
+    explicit operator bool() const { return experience >= 0.5 || experience <= -0.5; }
 };
-StarWorth worthOfStars(const std::string& member_id);
+
+// By the next level of a room, and by the next star of somebody: nothing while another room of its kind is
+// better.
+LearnedMore moreByUpgrade(const std::string& room_id);
+LearnedMore moreByNextStar(const std::string& member_id);
+// What a room brings now.
+LearnedMore broughtByRoom(const std::string& room_id);
+// What somebody brings by all their stars where they work; nothing is said of those whose stars don't count,
+// such as cleaners.
+std::optional<LearnedMore> broughtByStars(const std::string& member_id);
+// If somebody worked in another room, for each one where they can.
+std::map<hospital::Id, LearnedMore> moreElsewhere(hospital::Id member);
 
 // The upgrade that brings most for its price.
 struct BestUpgrade {

@@ -38,6 +38,8 @@ void takeCounters(const Value& day) {
     take("hpgn", today().sent_away);
     take("hpen", today().unhelped);
     take("money", today().money);
+    take("learned", today().learned);
+    take("learned_before", today().learned_yesterday);
     take("extra_num", today().extra_patients);
     take("left", today().left);
 }

@@ -21,4 +21,6 @@ struct PatientLimit {
     int sent_away = 0;
     int unhelped = 0;
     std::int64_t money = 0;
+    // What an average cure taught, today and yesterday; 0 without any.
+    std::int64_t learned = 0, learned_yesterday = 0;
 };

@@ -48,6 +48,10 @@ void PatientLimitView::refreshUi() {
     show("cured", formatNumber(today.cured));
     show("rate", shareOf(today.cured, visitors));
     show("income", formatNumber(today.money));
+    show("learned", formatNumber(today.learned));
+    auto& learned = widget<Panel>(window_, "learned");
+    learned.find("before")->setVisible(today.learned_yesterday > 0);
+    widget<Label>(learned, "yesterday").setText(formatNumber(today.learned_yesterday));
     widget<engine::Bar>(window_, "share")
         .setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max({today.max, left, 1})));
     countDown();

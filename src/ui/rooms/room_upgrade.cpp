@@ -1,6 +1,7 @@
 #include "ui/rooms/room_upgrade.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 #include <utility>
 
@@ -20,6 +21,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/rooms/room_facts.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/keep_up.h"
 
 using engine::Button;
@@ -29,7 +31,7 @@ using engine::widget;
 namespace {
 
 constexpr int to_level = 606102, top_level = 606305, needs_level = 606302;
-constexpr int at_level = 606300, only_one = 677107, from_patients = 697864;
+constexpr int at_level = 606300, only_one = 677107;
 // Above and below the room and its facts.
 constexpr float title_height = 54, patients_height = 136, margin = 36;
 
@@ -94,9 +96,9 @@ void RoomUpgradeView::show() {
     RoomLevelRow shown = *now, later = next ? *next : *now;
     // What is learned here compares with other rooms by one figure, which stands out.
     shown.exp = later.exp = 0;
-    const long long gain = next ? gainFromUpgrade(target_.room_id) : 0;
-    window_.find("gains")->setVisible(gain > 0);
-    widget<Label>(window_, "experience").setText(fillText(from_patients, formatNumber(gain)));
+    const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
+    window_.find("gains")->setVisible(static_cast<bool>(more));
+    widget<Label>(window_, "experience").setText(learnedText(more));
     showAttributes(widget<engine::Panel>(window_, "attributes"), next ? later : shown, shown,
                    next ? &later : nullptr, "tile");
     fitTiles(window_, next != nullptr);
@@ -151,7 +153,7 @@ void RoomInfoView::asked(const std::any& target, const std::any&) {
     window_.find("plate")->setVisible(room->look.level > 0);
     if (const auto* level = RoomLevelRow::of(room->look.type, room->look.level)) {
         RoomLevelRow now = *level;
-        now.exp = experienceBy(room->room_id);
+        now.exp = static_cast<int>(std::lround(broughtByRoom(room->room_id).experience));
         showAttributes(widget<engine::Panel>(window_, "attributes"), now, now, nullptr);
     }
 

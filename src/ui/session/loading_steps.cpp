@@ -42,6 +42,7 @@
 #include "app/progress/research.h"
 #include "app/progress/sought_patients.h"
 #include "app/progress/tutorial.h"
+#include "app/progress/usual_staff.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
@@ -175,6 +176,7 @@ std::span<const LoadingAction> loadingActions() {
         {record, begin<LevelUps>},
         {record, begin<Goals>},
         {record, begin<DiseaseRecord>},
+        {record, begin<UsualStaff>},
         {record, begin<ExpansionMgr>},
         {record, begin<Invited>},
         {grounds, begin<ObjectsLoader>},

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "app/hospital_info.h"
-#include "app/progress/better_rooms.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
 #include "app/views/offer_unless.h"
@@ -24,6 +23,7 @@
 #include "engine/widgets/scroll.h"
 #include "net/server_messages.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -139,9 +139,8 @@ void ExpBookView::showMember(const RosterMember& member) {
     showName(widget<Label>(details, "name"), member);
     showStar(details, member);
     showFigures(details, member);
-    const int with_next_star = worthOfStars(member.id).next;
-    widget<Label>(details, "next_star")
-        .setText(with_next_star ? fillText(next_star, formatNumber(with_next_star)) : "");
+    const std::string more = learnedText(moreByNextStar(member.id));
+    widget<Label>(details, "next_star").setText(more.empty() ? "" : fillText(next_star, more));
     constexpr int has_learned_all = 631526;
     offerUnless(widget<Button>(details, "use"), member.star < top_star ? 0 : has_learned_all);
     for (int grade = 1; grade <= books; ++grade) {

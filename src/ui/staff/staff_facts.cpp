@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "app/agreement.h"
 #include "app/display.h"
@@ -25,6 +26,7 @@ using engine::widget;
 namespace {
 
 constexpr int top = 631511, too_poor = 600152;
+constexpr int from_a_cure = 606105, nothing_here = 697880;
 
 std::size_t professionOf(const EmployeeRow& kind) {
     return static_cast<std::size_t>(std::clamp(kind.tp, 1, 3) - 1);
@@ -128,9 +130,14 @@ void showFigures(Panel& window, const RosterMember& member) {
     }
     engine::Node* const lesson = window.find("lesson");
     if (!lesson) return;
-    const int experience = worthOfStars(member.id).now;
-    lesson->setVisible(experience > 0);
-    widget<Label>(*lesson, "value").setText("+" + formatNumber(experience));
+    const auto brought = broughtByStars(member.id);
+    lesson->setVisible(brought.has_value());
+    const bool is_something = brought && *brought;
+    engine::Node& value = *lesson->find("value");
+    value.setVisible(is_something);
+    if (is_something)
+        static_cast<Label&>(value).setText("+" + formatNumber(std::llround(brought->experience)));
+    widget<Label>(*lesson, "unit").setText(std::string(getlang(is_something ? from_a_cure : nothing_here)));
 }
 
 void showFigures(Panel& card, const EmployeeRow& candidate) {

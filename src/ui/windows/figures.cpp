@@ -1,7 +1,9 @@
 #include "ui/windows/figures.h"
 
+#include <cmath>
 #include <cstdio>
 
+#include "data/lang.h"
 #include "data/utils.h"
 
 std::string shareOf(int part, int whole) {
@@ -9,4 +11,16 @@ std::string shareOf(int part, int whole) {
     char text[16];
     std::snprintf(text, sizeof text, "%.2f", 100.0 * part / whole);
     return asPercent(std::string(text));
+}
+
+std::string learnedText(const LearnedMore& more) {
+    constexpr int from_a_cure = 697864;
+    if (!more) return "";
+    const char* const sign = more.experience > 0 ? "+" : "";
+    std::string text = fillText(from_a_cure, sign + formatNumber(std::llround(more.experience)));
+    // Of nothing, nothing is a part.
+    if (more.percent == 0) return text;
+    char percent[16];
+    std::snprintf(percent, sizeof percent, std::abs(more.percent) < 10 ? "%.2g" : "%.0f", more.percent);
+    return text + " (" + sign + asPercent(std::string(percent)) + ")";
 }

@@ -2,5 +2,10 @@
 
 #include <string>
 
+#include "app/progress/better_rooms.h"
+
 // 3 of 8 are "37.50%", and nothing is "0%".
 std::string shareOf(int part, int whole);
+
+// "+64 XP per cure (+3%)"; empty for nothing.
+std::string learnedText(const LearnedMore& more);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/node.h"
+#include "hospital/hospital.h"
+
+// While the player carries one of the staff: over each room where it can work, how much more each cure would
+// bring if it worked there.
+class WorthSigns {
+ public:
+    explicit WorthSigns(engine::Node& map) : map_(map) {}
+    ~WorthSigns();
+
+    // Once a frame.
+    void follow(const hospital::Hospital& hospital);
+
+ private:
+    engine::Handle<> map_, signs_;
+    hospital::Id carried_;
+};
