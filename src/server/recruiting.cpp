@@ -69,7 +69,7 @@ int nextCandidate(const Player& player, int profession, int star, const std::vec
 }
 
 // Where good staff are, better ones look for work: the best of a list have two stars less than the best
-// colleague, and not more than most.
+// colleague, and one more than most at the most.
 int starsOnTop(const Player& player, const std::vector<Member>& staff, int profession) {
     constexpr int from_level = 20, best_of_a_list = 4, below_best = 2;
     if (held(player, Count::level) < from_level) return 0;
@@ -81,7 +81,7 @@ int starsOnTop(const Player& player, const std::vector<Member>& staff, int profe
         all += member.star;
         ++colleagues;
     }
-    return colleagues ? std::max(0, std::min(best - below_best, all / colleagues) - best_of_a_list) : 0;
+    return colleagues ? std::max(0, std::min(best - below_best, all / colleagues + 1) - best_of_a_list) : 0;
 }
 
 enum class Lists { free, bought };

@@ -117,7 +117,7 @@ TEST_F(StaffTest, WhereGoodStaffAreBetterOnesLookForWork) {
     constexpr int doctor = 11000, best = 9;
     const auto player = server.player(game.player);
     game.give({{server::Count::level, 29}, {server::Count::money, 100'000'000}});
-    for (const int star : {best, best, 4}) addMember(player, *EmployeeRow::get(doctor), star);
+    for (const int star : {best, best, 2}) addMember(player, *EmployeeRow::get(doctor), star);
     server.pass(3600);
     const Value all = lists();
     const Value stars = unserialize(all["stars"]);

@@ -52,7 +52,7 @@ def gifts(level):
     money = rounded(max(worth(level) * (0.4 if level % 5 == 0 else 0.1), rooms * (1 if level >= 20 else EARNED)))
     if level % 10 == 0:
         return 60005, money, 60000, 30
-    return 60005, money, 60001 + level % 3, min(15, (level + 8) // 2)
+    return 60005, money, 60001 + level % 3, 10 if level > 20 else (level + 8) // 2
 
 
 def level_row(level):

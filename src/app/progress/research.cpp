@@ -93,9 +93,11 @@ std::string Research::neededFor(int room_type) const {
     if (!line || !line->next || line->state == Line::State::running ||
         std::ranges::any_of(line->reached->disease_all, heals))
         return "";
+    // Nobody counts the seconds of half an hour.
+    const int whole = line->reached->upgrade_cd, seconds = whole < 600 ? whole : whole / 60 * 60;
     return fillText(research_first,
                     std::string(getlang(line->next->tech_name)) + " " + std::to_string(line->next->level),
-                    formatTime(line->reached->upgrade_cd), formatNumber(line->reached->upgrade_money));
+                    formatTime(seconds), formatNumber(line->reached->upgrade_money));
 }
 
 const ResearchRow* Research::getLevel() const {

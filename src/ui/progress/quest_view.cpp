@@ -115,12 +115,12 @@ void QuestView::show() {
     const Tally tally = quests().tally();
     window_.find("counted")->setVisible(tally.needed > 0);
     showProgress(widget<Panel>(window_, "counted"), tally);
+    // A room alone may help nobody yet.
     const bool wants_room = QuestGoal{quest->tp} == QuestGoal::have_rooms;
     widget<Label>(window_, "obstacle")
-        .setText(done         ? ""
-                 : patient    ? obstacleTo(*patient)
-                 : wants_room ? Research::getInstance().neededFor(quest->target)
-                              : "");
+        .setText(wants_room         ? Research::getInstance().neededFor(quest->target)
+                 : patient && !done ? obstacleTo(*patient)
+                                    : "");
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();

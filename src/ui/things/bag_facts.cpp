@@ -74,6 +74,9 @@ BagFacts factsOf(const BagItem& item) {
     const int taught = bookExperience(item.model, HospitalInfo::getInstance().getLevel());
     facts.description =
         taught ? fillText(description, lessonWorth(taught)) : std::string(getlang(description));
+    const auto* const land = isLandCard(item.model) ? nextLand() : nullptr;
+    if (land && land->unlock_level > HospitalInfo::getInstance().getLevel())
+        facts.description += "\n" + fillText(land->unlock_desc, land->unlock_level);
     facts.fetches_gems = item.model == handcuffs;
     facts.can_be_sold = item.type <= PackType::speed_up_book;
     facts.use_button = useButtonOf(item);
