@@ -15,6 +15,7 @@
 #include "app/staff/lessons.h"
 #include "app/staff/staff_roster.h"
 #include "app/things/belongings.h"
+#include "data/applicants.h"
 #include "data/items.h"
 #include "data/prices.h"
 #include "data/rooms.h"
@@ -38,7 +39,12 @@ int numberOf(int kind) {
 
 // What a cleaner is good at is speed.
 int worthOf(const EmployeeRow& kind) {
-    return kind.tp == cleaner ? kind.speed_rate / 100 : kind.care_rate + starRow(kind.star).star_rate;
+    return kind.tp == cleaner ? kind.speed_rate / 100
+                              : kind.care_rate + starRow(staff().starOfRecruit(kind)).star_rate;
+}
+
+Price priceOf(const EmployeeRow& kind) {
+    return applicantPrice(kind, staff().starOfRecruit(kind));
 }
 
 // The best of those who look for work that cost no more than this.
@@ -46,7 +52,7 @@ const EmployeeRow* bestCandidate(int kind, long long most) {
     const auto& taken = staff().getRecruited();
     const EmployeeRow* best = nullptr;
     for (const EmployeeRow* const candidate : staff().getRecruitListByType(kind)) {
-        if (std::ranges::count(taken, candidate->id) || hiringPrice(*candidate).money > most) continue;
+        if (std::ranges::count(taken, candidate->id) || priceOf(*candidate).money > most) continue;
         if (!best || worthOf(*candidate) > worthOf(*best)) best = candidate;
     }
     return best;
@@ -95,7 +101,7 @@ bool Newcomer::hire() {
 bool Newcomer::employ(int kind) {
     const auto* best = bestCandidate(kind, HospitalInfo::getInstance().getCoins() / 2);
     if (!best) best = bestCandidate(kind, 4000);
-    if (!best || !canPay(hiringPrice(*best), "somebody of kind " + std::to_string(kind))) return false;
+    if (!best || !canPay(priceOf(*best), "somebody of kind " + std::to_string(kind))) return false;
     ::hire(*best);
     return true;
 }
@@ -110,7 +116,7 @@ bool Newcomer::replace() {
         const auto* const worst = weakest(kind);
         const auto* const best = bestCandidate(kind, HospitalInfo::getInstance().getCoins() / 2);
         if (!worst || !best || worthOf(*best) < worst->getCureRate() + much_better) continue;
-        if (!canPay(hiringPrice(*best), "a better one of kind " + std::to_string(kind))) continue;
+        if (!canPay(priceOf(*best), "a better one of kind " + std::to_string(kind))) continue;
         ServerLink::getInstance().send("memberfire", {{"id", worst->id}});
         ::hire(*best);
         return true;

@@ -62,6 +62,7 @@ Table<MissionPayRow> MissionPayRow::table = {
     {
         {"thank_exp", &Row::thank_exp},
         {"thank_money", &Row::thank_money},
+        {"exp_level", &Row::exp_level},
     },
 };
 

@@ -71,10 +71,11 @@ bool isTopLevel(int level);
 // more experience than it takes: the next level is on its way.
 std::optional<float> levelShare(int level, std::int64_t experience);
 
-// What the four missions of a day and a praise pay at a hospital level.
+// What a praise pays at a hospital level, and what all rewards in experience grow by.
 struct MissionPayRow : TableRow<MissionPayRow> {
     int id;
     int thank_exp;
     int thank_money;
+    int exp_level;  // the level as rewards in experience count it: later ones for more
     static Table<MissionPayRow> table;
 };

@@ -8,6 +8,7 @@
 #include "data/draw.h"
 #include "data/items.h"
 #include "data/possessions.h"
+#include "data/progress.h"
 #include "data/stages.h"
 #include "framework/serialize.h"
 #include "server/feature.h"
@@ -35,9 +36,12 @@ Prize some(const Player&) {
 }
 
 // As much as suits the hospital.
-template <int item, int for_each_level>
-Prize growing(const Player& player) {
-    return {item, for_each_level * static_cast<int>(held(player, Count::level))};
+Prize coins(const Player& player) {
+    return {money_item, 400 * static_cast<int>(held(player, Count::level))};
+}
+Prize experience(const Player& player) {
+    return {experience_item,
+            20 * MissionPayRow::get(static_cast<int>(held(player, Count::level)))->exp_level};
 }
 
 Prize card(const Player& player) {
@@ -54,11 +58,11 @@ constexpr struct {
     {&Box::equip_yellow_r, gear<4>},
     {&Box::equip_red_r, gear<5>},
     {&Box::equip_black_r, gear<6>},
-    {&Box::exp_r, growing<experience_item, 20>},
+    {&Box::exp_r, experience},
     {&Box::gold_r, some<gem_item, 10>},
     {&Box::experience_books, some<60011, 1>},
     {&Box::large_experience_books, some<60012, 1>},
-    {&Box::money_r, growing<money_item, 400>},
+    {&Box::money_r, coins},
     {&Box::rune_big_r, booster<true>},
     {&Box::rune_small_r, booster<false>},
 };

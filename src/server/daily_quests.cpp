@@ -10,6 +10,7 @@
 #include "data/new_functions.h"
 #include "data/patients.h"
 #include "data/prices.h"
+#include "data/progress.h"
 #include "data/quests.h"
 #include "data/rooms.h"
 #include "data/stages.h"
@@ -110,10 +111,13 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
 // Those that the server measures out pay more in a larger hospital.
 std::int64_t rewardOf(const Quest& quest, std::size_t place) {
     const auto& row = rowOf(quest);
-    const int number = row.reward_num[place].value_or(0);
-    const bool grows =
-        row.id > 11000 && (row.reward_type[place] == money_item || row.reward_type[place] == experience_item);
-    return grows ? number * quest.level * quest.minutes / 60 : number;
+    const std::int64_t number = row.reward_num[place].value_or(0);
+    const int type = row.reward_type[place].value_or(0),
+              exp_level = MissionPayRow::get(quest.level)->exp_level;
+    if (row.id > 11000 && (type == money_item || type == experience_item))
+        return number * (type == money_item ? quest.level : exp_level) * quest.minutes / 60;
+    constexpr int grows_from = 20;
+    return type == experience_item ? number * std::max(grows_from, exp_level) / grows_from : number;
 }
 
 // What its day makes of that, whenever it is paid.

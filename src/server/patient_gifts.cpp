@@ -100,7 +100,7 @@ void openBox(Player& player, const Value& request) {
     const auto& worth = known ? *known : TraitBoxRow::all().back();
     const auto& praise = *MissionPayRow::get(static_cast<int>(held(player, Count::level)));
     const int money = praise.thank_money * worth.money / percent;
-    const int experience = praise.thank_exp * worth.exp / percent;
+    const int experience = static_cast<int>(1LL * praise.thank_exp * worth.exp / percent);
     Value inside{{"id", request["id"]}, {"money", money}, {"exp", experience}};
     std::vector<Change> gains = {{Count::money, money}, {Count::experience, experience}};
     std::vector<Prize> prizes = {{money_item, money}, {experience_item, experience}};

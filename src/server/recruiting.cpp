@@ -68,6 +68,22 @@ int nextCandidate(const Player& player, int profession, int star, const std::vec
     return player.world.random.oneOf(new_faces.empty() ? fitting : new_faces);
 }
 
+// Where good staff are, better ones look for work: the best of a list have two stars less than the best
+// colleague, and one more than most at the most.
+int starsOnTop(const Player& player, const std::vector<Member>& staff, int profession) {
+    constexpr int from_level = 20, best_of_a_list = 4, below_best = 2;
+    if (held(player, Count::level) < from_level) return 0;
+    int best = 0, all = 0, colleagues = 0;
+    for (const Member& member : staff) {
+        const EmployeeRow& kind = kindOf(member);
+        if (kind.tp != profession || kind.isOfficer()) continue;
+        best = std::max(best, member.star);
+        all += member.star;
+        ++colleagues;
+    }
+    return colleagues ? std::max(0, std::min(best - below_best, all / colleagues + 1) - best_of_a_list) : 0;
+}
+
 enum class Lists { free, bought };
 
 void deal(const Player& player, Lists lists = Lists::free) {
@@ -86,6 +102,7 @@ void deal(const Player& player, Lists lists = Lists::free) {
                                 std::ranges::none_of(staff, [profession](const Member& member) {
                                     return kindOf(member).tp == profession;
                                 });
+        const int on_top = starsOnTop(player, staff, profession);
         std::vector<int> listed;
         while (listed.size() < applicants_in_list) {
             int star = starOfNext(player);
@@ -93,7 +110,8 @@ void deal(const Player& player, Lists lists = Lists::free) {
             const int kind = nextCandidate(player, profession, star, listed, known);
             if (!kind) continue;
             listed.push_back(kind);
-            player.database.run("INSERT INTO candidate (player, kind) VALUES (?, ?)", player.id, kind);
+            player.database.run("INSERT INTO candidate (player, kind, star) VALUES (?, ?, ?)", player.id,
+                                kind, EmployeeRow::get(kind)->star + on_top);
         }
     }
     player.database.run("INSERT OR REPLACE INTO recruiting VALUES (?, ?, ?)", player.id, player.now,
@@ -107,16 +125,18 @@ std::int64_t dealtAt(const Player& player) {
 
 void sendLists(const Player& player) {
     struct Candidate {
-        int kind;
+        int kind, star;
         bool hired;
     };
     std::array<std::vector<Value>, 3> lists;
     std::vector<Value> hired;
+    Value stars = Value::table();
     for (const Candidate& candidate : player.database.all<Candidate>(
-             "SELECT kind, hired FROM candidate WHERE player = ? ORDER BY rowid", player.id)) {
+             "SELECT kind, star, hired FROM candidate WHERE player = ? ORDER BY rowid", player.id)) {
         const auto* const kind = EmployeeRow::get(candidate.kind);
         if (!kind) continue;  // of a newer game
         lists[kind->tp - 1].emplace_back(candidate.kind);
+        if (candidate.star > kind->star) stars.set(candidate.kind, candidate.star);
         if (candidate.hired) hired.emplace_back(std::to_string(candidate.kind));
     }
     player.send("get_recruitlist_resp", {{"d_rt", Value::list(lists[0])},
@@ -125,7 +145,8 @@ void sendLists(const Player& player) {
                                          {"r_listed", Value::list(hired)},
                                          {"time", dealtAt(player)},
                                          {"cd", seconds_between_lists},
-                                         {"now", player.now}});
+                                         {"now", player.now},
+                                         {"stars", std::move(stars)}});
 }
 
 // The game asks when its own countdown is over, which may be a moment early.
@@ -156,8 +177,16 @@ bool isForHire(const Player& player, const EmployeeRow& kind) {
             refuse(player, Why::applicants_have_changed));
 }
 
-bool payFor(const Player& player, const EmployeeRow& kind, bool missing_in_gems) {
-    Price price = hiringPrice(kind, rate(player, perk::officer_price));
+// As the list shows them.
+int starOf(const Player& player, const EmployeeRow& kind) {
+    const auto listed = player.database.first<int>("SELECT star FROM candidate WHERE player = ? AND kind = ?",
+                                                   player.id, kind.id);
+    return kind.type1 ? kind.star : std::max(kind.star, listed.value_or(0));
+}
+
+bool payFor(const Player& player, const EmployeeRow& kind, int star, bool missing_in_gems) {
+    Price price =
+        kind.type1 ? hiringPrice(kind, rate(player, perk::officer_price)) : applicantPrice(kind, star);
     if (missing_in_gems) price = paidWith(held(player, Count::money), price);
     return pay(player, price, kind.type1 ? Reason::officer_hired : Reason::staff_hired);
 }
@@ -165,10 +194,11 @@ bool payFor(const Player& player, const EmployeeRow& kind, bool missing_in_gems)
 // The lists may have changed since the game showed them: then nobody comes.
 void hire(Player& player, const Value& request) {
     const auto* kind = rowIn<EmployeeRow>(request["id"]);
-    if (!kind || !isForHire(player, *kind) || !payFor(player, *kind, request["t"].boolean()))
+    const int star = kind ? starOf(player, *kind) : 0;
+    if (!kind || !isForHire(player, *kind) || !payFor(player, *kind, star, request["t"].boolean()))
         return player.send("get_recruit_resp", {{"id", "-1"}});
     player.database.run("UPDATE candidate SET hired = 1 WHERE player = ? AND kind = ?", player.id, kind->id);
-    addMember(player, *kind);
+    addMember(player, *kind, star);
 }
 
 // Whom a new level attracts comes at once: by the next hour, its money has gone elsewhere.
@@ -187,7 +217,9 @@ const Feature recruiting({
                "CREATE TABLE candidate (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " kind INTEGER NOT NULL, hired INTEGER NOT NULL DEFAULT 0);"
                "CREATE INDEX candidate_player ON candidate (player)",
-               "ALTER TABLE recruiting ADD bought INTEGER NOT NULL DEFAULT 0"},
+               "ALTER TABLE recruiting ADD bought INTEGER NOT NULL DEFAULT 0",
+               // 0 for as many as the kind has.
+               "ALTER TABLE candidate ADD star INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_recruitlist", refresh}, {"recruit_gold", buyLists}, {"get_recruit", hire}},
     .hears = hear,
 });

@@ -275,15 +275,16 @@ void setFree(const Player& player, const Member& member) {
     player.database.run("UPDATE member SET free_since = ? WHERE id = ?", player.done, member.id);
 }
 
-void addMember(const Player& player, const EmployeeRow& kind) {
+void addMember(const Player& player, const EmployeeRow& kind, int star) {
+    star = std::max(star, kind.star);
     const auto id = *player.database.first<std::int64_t>(
         "INSERT INTO member (player, kind, star, energy, morale, salary, free_since)"
         " VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id",
-        player.id, kind.id, kind.star, maxEnergy({kind, kind.star}, 0), maxMorale({kind}, 0), kind.salary,
+        player.id, kind.id, star, maxEnergy({kind, star}, 0), maxMorale({kind, star}, 0), kind.salary,
         player.now);
     bringSkill(player, id, kind);
     exchange(player, {{headcount(kind).employed, 1}}, Reason::staff_hired);
-    remember(player, StaffEvent::hired, kind.id, kind.star);
+    remember(player, StaffEvent::hired, kind.id, star);
     did(player, Deed::hired, 1, kind.id);
     Value news = described(player, *findMember(player, id));
     news.set("id", id);

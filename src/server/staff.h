@@ -60,6 +60,6 @@ void refreshAll(const Player& player);
 void setFree(const Player& player, const Member& member);
 
 // Somebody new: hired, won or received. The player is told.
-void addMember(const Player& player, const EmployeeRow& kind);
+void addMember(const Player& player, const EmployeeRow& kind, int star = 0);
 
 }  // namespace server

@@ -191,9 +191,10 @@ class Player {
             if (row.require_num || row.trigger_lv > level) continue;
             ++kinds;
             for (std::size_t i = 0; i < row.reward_type.size(); ++i) {
-                const double amount = level * row.reward_num[i].value_or(0);
-                all.money += row.reward_type[i] == money_item ? amount : 0;
-                all.exp += row.reward_type[i] == experience_item ? amount : 0;
+                const double amount = row.reward_num[i].value_or(0);
+                all.money += row.reward_type[i] == money_item ? amount * level : 0;
+                all.exp +=
+                    row.reward_type[i] == experience_item ? amount * MissionPayRow::get(level)->exp_level : 0;
             }
         }
         return {all.money / kinds, all.exp / kinds};
@@ -394,6 +395,22 @@ TEST_F(Balance, MoneyIsShortAndNeverHopeless) {
     EXPECT_LT(hours[10], first_evening);
     // A month of an hour a day.
     EXPECT_NEAR(hours[50], 31, 4);
+}
+
+// When levels take more, they have to bring more: python3 tools/tables.
+TEST_F(Balance, RewardsInExperienceStayTheSamePartOfALevel) {
+    constexpr int grown_up = 30;
+    const auto parts = [](int level) {
+        const double whole = HospitalLevelRow::get(level)->exp;
+        const auto& pay = *MissionPayRow::get(level);
+        return std::array{pay.thank_exp / whole, pay.exp_level / whole,
+                          EmergencyRow::get(80000 + 10 * level + 1)->exp / whole};
+    };
+    const auto usual = parts(grown_up);
+    for (int level = grown_up; level <= HospitalLevelRow::all().back().id; ++level) {
+        for (std::size_t reward = 0; reward < usual.size(); ++reward)
+            EXPECT_NEAR(parts(level)[reward] / usual[reward], 1, 0.05) << reward << " at level " << level;
+    }
 }
 
 // The first eight are fixed. The others stand at the level that opens their challenge, or that they ask for.

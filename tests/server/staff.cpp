@@ -128,6 +128,29 @@ TEST_F(StaffTest, GuestsOfEventsLookForWorkInAGrownHospital) {
     }));
 }
 
+TEST_F(StaffTest, WhereGoodStaffAreBetterOnesLookForWork) {
+    constexpr int doctor = 11000, best = 9;
+    const auto player = server.player(game.player);
+    game.give({{server::Count::level, 29}, {server::Count::money, 100'000'000}});
+    for (const int star : {best, best, 2}) addMember(player, *EmployeeRow::get(doctor), star);
+    server.pass(3600);
+    game.hearAll();
+    const Value all = lists();
+    const Value stars = unserialize(all["stars"]);
+    for (const auto& [place, kind] : unserialize(all["d_rt"])) {
+        EXPECT_GT(stars[kind.whole()].whole(), EmployeeRow::get(kind.whole())->star);
+        EXPECT_LT(stars[kind.whole()].whole(), best);
+    }
+    for (const auto& [place, kind] : unserialize(all["n_rt"])) EXPECT_FALSE(stars[kind.whole()].exists());
+
+    // They come with these, and cost more for it.
+    const Value kind = unserialize(all["d_rt"])[1];
+    const auto before = money();
+    const Value news = game.ask("get_recruit", {{"id", kind.whole()}}, "get_recruit_resp");
+    EXPECT_EQ(news["star"].whole(), stars[kind.whole()].whole());
+    EXPECT_GT(before - money(), EmployeeRow::get(kind.whole())->salary);
+}
+
 TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {
     const Value all = lists();
     std::vector<int> kinds;

@@ -35,6 +35,16 @@ def worth(level):
     return 8700 + 1500 * level + 32 * level ** 2 if level <= WORTH[0][0] else growing(level, WORTH)
 
 
+# From the first level on that takes so much, rewards in experience grow with what a level takes.
+GROWS_FROM = 150000
+
+
+def taught(level, pay):
+    """What a reward in experience brings at a hospital level. `pay` says it for the first twenty: from there on, it
+    stays the same part of a level, and so of a cure."""
+    return rounded(pay(min(level, 20)) * max(1, read("experience")[level]["exp"] / GROWS_FROM), 3)
+
+
 def rounded(amount, digits=2):
     """An amount as a price tag shows it: a few digits that count, then zeros."""
     step = 10 ** max(0, len(str(int(amount))) - digits)

@@ -1,7 +1,7 @@
 """experience and reward: what a hospital level takes, opens and pays."""
 import research  # noqa: F401  what it and rooms write is read here
 import rooms  # noqa: F401
-from common import growing, read, rounded, worth, write
+from common import growing, read, rounded, taught, worth, write
 
 TOP = 200
 
@@ -52,7 +52,7 @@ def gifts(level):
     money = rounded(max(worth(level) * (0.4 if level % 5 == 0 else 0.1), rooms * (1 if level >= 20 else EARNED)))
     if level % 10 == 0:
         return 60005, money, 60000, 30
-    return 60005, money, 60001 + level % 3, (level + 8) // 2
+    return 60005, money, 60001 + level % 3, 10 if level > 20 else (level + 8) // 2
 
 
 def level_row(level):
@@ -66,11 +66,11 @@ COINS_BY_HAND = {14: 8030, 15: 8550, 16: 9100}
 
 
 def reward_row(level):
-    """Experience rises every ten levels, money every five."""
-    tens, fives = level // 10, -(-level // 5)
-    exp = 3200 if tens == 7 else rounded((900 * tens + 600) * 0.465)
-    return {"id": level, "thank_exp": exp,
-            "thank_money": COINS_BY_HAND.get(fives) or int(round((340 + 350 * fives) * 1.53, -1))}
+    """Money rises every five levels. Daily quests and boxes pay so much experience for each `exp_level`."""
+    fives = -(-level // 5)
+    return {"id": level, "thank_exp": taught(level, lambda early: rounded((900 * (early // 10) + 600) * 0.465)),
+            "thank_money": COINS_BY_HAND.get(fives) or int(round((340 + 350 * fives) * 1.53, -1)),
+            "exp_level": taught(level, lambda early: early)}
 
 
 write("experience", map(level_row, range(1, TOP + 1)))

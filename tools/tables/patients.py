@@ -1,7 +1,8 @@
 """queue, section, locklist and emergency: who comes at a hospital level, and how many. Also the cure value in disease."""
 from collections import Counter
 
-from common import between, read, rounded, worth, write
+import levels  # noqa: F401  what it writes is read here
+from common import between, read, rounded, taught, worth, write
 
 LEVELS = range(1, 201)
 
@@ -65,7 +66,7 @@ def rooms_of(kind):
     """Where somebody of this kind goes, and for how many seconds; in some rooms several are treated at a time."""
     disease = diseases[patients[kind]["disease"]]
     rooms = [disease[f"lv{step}"] for step in range(1, 8) if disease[f"lv{step}"]] + [disease["heal"]]
-    return {room: levels[room * 100]["work_cd"] / PLACES.get(room, 1) for room in rooms}
+    return {room: room_levels[room * 100]["work_cd"] / PLACES.get(room, 1) for room in rooms}
 
 
 def fill_up(parts, seconds_in, may_grow):
@@ -180,12 +181,12 @@ def emergency_row(level, variant):
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
             "frequency": 8 if level == 8 and variant == 1 else 30,
             "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
-            "exp": 150 + 6 * (level - 8), "text1": 601203, "text2": 601200}
+            "exp": taught(level, lambda early: 150 + 6 * (early - 8)), "text1": 601203, "text2": 601200}
 
 
 patients = read("patient")
 room_types = read("build")
-levels = read("buildup")
+room_levels = read("buildup")
 diseases = {disease["id"]: disease_row(disease) for disease in read("disease").values()}
 write("disease", diseases.values())
 write("queue", map(queue_row, LEVELS))

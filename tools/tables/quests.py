@@ -3,7 +3,7 @@ and on the long way after them, each level asks for what it opens and for some h
 import patients  # noqa: F401  what it and others write is read here
 import research  # noqa: F401
 import rooms  # noqa: F401
-from common import read, rounded, worth, write
+from common import read, rounded, taught, worth, write
 
 COINS, XP, GEMS, BLUE, YELLOW, PURPLE, BOOK, THICK_BOOK = 60005, 60006, 60000, 60001, 60002, 60003, 60011, 60012
 
@@ -21,6 +21,7 @@ WAY_OF_TAB = {1: DIAGNOSIS, 2: TREATMENT, 3: SERVICES}
 MOST_CURES = 200
 
 # Name (the story is the next text), what it asks for, how many, of what; reward, how much, gear, booster; the way.
+# Experience stands here as level 20 pays it: with later levels it grows by itself.
 FIRST = [
     (660002, CURE, 3, 0, COINS, 1000, 0, 0, 0),
     (660004, EMPLOY, 1, 3, COINS, 1000, 0, 0, RECRUITING),
@@ -110,33 +111,33 @@ STORIES = [
     (57, 660426, STUDY, 2, 0, PURPLE, 8, 0, 0, LESSONS),
     (58, 660428, CURE, MOST_CURES, 0, COINS, 80000, 0, 458, 0),
     (70, 660422, LEVEL, 70, 0, GEMS, 60, 0, 0, 0),
-    (70, 660424, ROOM, 1, 207, XP, 28000, 0, 0, TREATMENT),
+    (70, 660424, ROOM, 1, 207, XP, 2500, 0, 0, TREATMENT),
     (85, 660452, LANDS, 6, 0, GEMS, 200, 0, 0, 0),
-    (88, 660416, CURE_ILLNESS, 20, 205008, XP, 22000, 0, 0, 0),
+    (88, 660416, CURE_ILLNESS, 20, 205008, XP, 2000, 0, 0, 0),
     (100, 660432, LEVEL, 100, 0, GEMS, 100, 0, 0, 0),
     (110, 660434, ROOM, 1, 208, COINS, 300000, 0, 0, TREATMENT),
     (130, 660438, ROOM, 1, 209, COINS, 400000, 0, 0, TREATMENT),
-    (136, 660440, CURE_ILLNESS, 25, 209002, XP, 60000, 0, 0, 0),
-    (142, 660442, CURE_ILLNESS, 25, 208009, XP, 65000, 0, 0, 0),
+    (136, 660440, CURE_ILLNESS, 25, 209002, XP, 2500, 0, 0, 0),
+    (142, 660442, CURE_ILLNESS, 25, 208009, XP, 2500, 0, 0, 0),
     (150, 660444, LEVEL, 150, 0, GEMS, 150, 0, 0, 0),
     (150, 660448, STARS, 60, 0, YELLOW, 15, 0, 0, 0),
     (160, 660446, ROOM, 1, 210, COINS, 700000, 0, 0, TREATMENT),
-    (170, 660450, CURE_ILLNESS, 30, 210002, XP, 80000, 0, 0, 0),
+    (170, 660450, CURE_ILLNESS, 30, 210002, XP, 3000, 0, 0, 0),
     (200, 660454, LEVEL, 200, 0, GEMS, 300, 0, 468, 0),
 ]
 
 # Halfway there is a row of nine, which has its numbers.
 NINE_FROM, NINE_AT_LEVEL = 59192, 46
 NINE = [
-    (660384, SPIN, 2, 0, XP, 15000, 0, 0, WHEEL),
+    (660384, SPIN, 2, 0, XP, 1300, 0, 0, WHEEL),
     (660386, CURE_ILLNESS, 5, 202006, COINS, 9000, 0, 0, 0),
-    (660388, CURE, MOST_CURES, 0, XP, 15000, 0, 0, 0),
+    (660388, CURE, MOST_CURES, 0, XP, 1300, 0, 0, 0),
     (660390, POLISH, 1, 0, COINS, 2000, 63501, 0, STAFF),
     (660392, DRESS, 3, 0, GEMS, 40, 0, 452, STAFF),
     (660394, EMPLOY, 12, 1, COINS, 12000, 0, 0, STAFF),
     (660396, RATE, 5000, 204005, COINS, 15000, 0, 0, 0),
     (660398, EARN, 500000, 0, BLUE, 2, 0, 0, 0),
-    (660400, BUY, 3, 0, XP, 15000, 0, 0, THINGS),
+    (660400, BUY, 3, 0, XP, 1300, 0, 0, THINGS),
 ]
 
 # Their patients came later once. The quests stay where they were: players stand at their numbers.
@@ -194,7 +195,7 @@ def reward(level, number):
         return GEMS, 10 + level // 10
     if number % 4 == 3 or (level >= 20 and (number % 2 or number % 3 == 0)):
         return (BOOK, 2) if level < 20 else (THICK_BOOK, min(10, level // 3 - 3))
-    return [(XP, rounded(400 + 45 * level)), (COINS, rounded(worth(level) * 0.25)),
+    return [(XP, rounded(400 + 45 * min(level, 20))), (COINS, rounded(worth(level) * 0.25)),
             (BLUE + number % 3, 2 + level // 15)][number % 3]
 
 
@@ -229,9 +230,10 @@ def levels():
             last_asked[goal] = number + added
 
 
-def quest(number, row):
+def quest(number, level, row):
     columns = ("name", "desc", "tp", "number", "target", "reward", "num", "reward_equip", "reward_rune", "direct_me")
-    return {"id": number, **dict(zip(columns, row))}
+    quest = {"id": number, **dict(zip(columns, row))}
+    return {**quest, "num": taught(level, lambda _: quest["num"])} if quest["reward"] == XP else quest
 
 
 def line():
@@ -245,26 +247,26 @@ def line():
         for goal, count, *paid in MEANWHILE.get(number, ()):
             behind += 1
             name, way = next((kind[0], kind[4]) for kind in work(level) if kind[1] == goal)
-            yield quest(number * 100 + behind, (name, name + 1, goal, count, 0, *paid, 0, 0, way))
+            yield quest(number * 100 + behind, level, (name, name + 1, goal, count, 0, *paid, 0, 0, way))
 
     for row in FIRST:
         yield from meanwhile(1)
         number += 1
         behind = 0
-        yield quest(number, (row[0], row[0] + 1, *row[1:]))
+        yield quest(number, 1, (row[0], row[0] + 1, *row[1:]))
     for level, came_later, row in levels():
         if came_later:
             behind += 1
-            yield quest(number * 100 + behind, row)
+            yield quest(number * 100 + behind, level, row)
             continue
         yield from meanwhile(level)
         number += 1
         behind = 0
         if level >= NINE_AT_LEVEL and number < NINE_FROM:
             for place, nine in enumerate(NINE):
-                yield quest(NINE_FROM + place, (nine[0], nine[0] + 1, *nine[1:]))
+                yield quest(NINE_FROM + place, level, (nine[0], nine[0] + 1, *nine[1:]))
             number = NINE_FROM + len(NINE)
-        yield quest(number, row)
+        yield quest(number, level, row)
 
 
 write("questsystem", line())

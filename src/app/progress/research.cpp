@@ -18,6 +18,7 @@
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/progress.h"
+#include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "net/server_messages.h"
@@ -83,6 +84,20 @@ std::optional<Research::Line> Research::line(int room_type) const {
         if (line.reached->room_type == room_type) return line;
     }
     return std::nullopt;
+}
+
+std::string Research::neededFor(int room_type) const {
+    constexpr int research_first = 699950;
+    const auto line = this->line(room_type);
+    const auto heals = [](int disease) { return disease != 0; };
+    if (!line || !line->next || line->state == Line::State::running ||
+        std::ranges::any_of(line->reached->disease_all, heals))
+        return "";
+    // Nobody counts the seconds of half an hour.
+    const int whole = line->reached->upgrade_cd, seconds = whole < 600 ? whole : whole / 60 * 60;
+    return fillText(research_first,
+                    std::string(getlang(line->next->tech_name)) + " " + std::to_string(line->next->level),
+                    formatTime(seconds), formatNumber(line->reached->upgrade_money));
 }
 
 const ResearchRow* Research::getLevel() const {

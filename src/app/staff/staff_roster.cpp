@@ -167,6 +167,18 @@ std::vector<const EmployeeRow*> StaffRoster::getRecruitListByType(int type) cons
     return candidates;
 }
 
+int StaffRoster::starOfRecruit(const EmployeeRow& candidate) const {
+    const auto known = recruit_stars_.find(candidate.id);
+    return known == recruit_stars_.end() ? candidate.star : known->second;
+}
+
+const RosterMember* StaffRoster::weakerThan(const EmployeeRow& candidate) {
+    auto colleagues = getMemberListByType(candidate.tp);
+    std::erase_if(colleagues, [](const RosterMember* member) { return member->kind->isOfficer(); });
+    const bool is_better = !colleagues.empty() && colleagues.back()->star < starOfRecruit(candidate);
+    return is_better ? colleagues.back() : nullptr;
+}
+
 void StaffRoster::onMemberList(const Value& message) {
     // In place of a list the server may say "-1" or "error": then there is nobody.
     members_ = membersFrom(unserialize(message["rt"]));
@@ -238,6 +250,9 @@ void StaffRoster::onRecruits(const Value& message) {
         if (list->size() > 1) std::swap((*list)[0], (*list)[1]);
     }
     recruited_ = idsFrom(message["r_listed"]);
+    recruit_stars_.clear();
+    for (const auto& [kind, star] : unserialize(message["stars"]))
+        recruit_stars_[kind.whole()] = star.whole();
     refreshTime = message["time"].integer();
     if (message["cd"].exists()) cd = message["cd"].whole();
     if (!message["now"].exists()) return;

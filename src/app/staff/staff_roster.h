@@ -35,6 +35,10 @@ class StaffRoster : public SessionModule<StaffRoster> {
     // Who can be hired as doctor (1), nurse (2) or cleaner (3), and who of them has been.
     std::vector<const EmployeeRow*> getRecruitListByType(int type) const;
     const std::vector<int>& getRecruited() const { return recruited_; }
+    // With which they come, and whom they would be better than: the one with the fewest of the same
+    // profession, if any.
+    int starOfRecruit(const EmployeeRow& candidate) const;
+    const RosterMember* weakerThan(const EmployeeRow& candidate);
     // Server times: when the lists were dealt and when they were sent; and the seconds from one deal to the
     // next.
     std::int64_t refreshTime = 0;
@@ -83,5 +87,6 @@ class StaffRoster : public SessionModule<StaffRoster> {
     Members members_;
     std::array<std::vector<int>, 3> recruits_;
     std::vector<int> recruited_;
+    std::map<int, int> recruit_stars_;  // of those who have more than their kind
     FirstListener<int> on_count_;
 };

@@ -10,6 +10,7 @@
 #include "app/hospital_info.h"
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
+#include "app/progress/research.h"
 #include "app/things/belongings.h"
 #include "app/views/attention.h"
 #include "app/views/goods.h"
@@ -114,7 +115,12 @@ void QuestView::show() {
     const Tally tally = quests().tally();
     window_.find("counted")->setVisible(tally.needed > 0);
     showProgress(widget<Panel>(window_, "counted"), tally);
-    widget<Label>(window_, "obstacle").setText(patient && !done ? obstacleTo(*patient) : "");
+    // A room alone may help nobody yet.
+    const bool wants_room = QuestGoal{quest->tp} == QuestGoal::have_rooms;
+    widget<Label>(window_, "obstacle")
+        .setText(wants_room         ? Research::getInstance().neededFor(quest->target)
+                 : patient && !done ? obstacleTo(*patient)
+                                    : "");
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();

@@ -1,6 +1,7 @@
 #include "ui/rooms/build_card.h"
 
 #include "app/hospital_info.h"
+#include "app/progress/research.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "data/devices.h"
@@ -37,7 +38,8 @@ struct BuildCard::Facts {
     int seconds = 0;  // to build it
     int unlock_lv = 0, unlock_desc = 0;
     int profession = 0, staff = 0;
-    int held = 0;  // runes in the bag are shown instead of a price
+    std::string lacks;  // the research without which it treats nobody
+    int held = 0;       // runes in the bag are shown instead of a price
 };
 
 BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
@@ -65,7 +67,8 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
             .unlock_lv = row.unlock_lv,
             .unlock_desc = row.unlock_desc,
             .profession = row.employs,
-            .staff = row.lang_id};
+            .staff = row.lang_id,
+            .lacks = Research::getInstance().neededFor(id)};
 }
 
 BuildCard::BuildCard(BuildTab tab, int id) {
@@ -107,6 +110,8 @@ void BuildCard::fill(const Facts& facts) {
     card_->find("time")->setVisible(facts.seconds > 0 && !locked);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
     card_->find("lock")->setVisible(locked);
+    card_->find("lacks")->setVisible(!locked && !facts.lacks.empty());
+    widget<Label>(*card_, "research").setText(facts.lacks);
     widget<Sprite>(*card_, "picture").setGray(locked);
     if (locked) widget<Label>(*card_, "unlock").setText(fillText(facts.unlock_desc, facts.unlock_lv));
     widget<engine::Panel>(*card_, "back").arrange();

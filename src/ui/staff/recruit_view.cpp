@@ -61,8 +61,12 @@ std::optional<int> jobOfTutorial() {
     return RoomTypeRow::get(task.room)->employs;
 }
 
+Price priceOf(const EmployeeRow& candidate) {
+    return applicantPrice(candidate, StaffRoster::getInstance().starOfRecruit(candidate));
+}
+
 bool isWithinReach(const EmployeeRow& candidate) {
-    const Price price = hiringPrice(candidate);
+    const Price price = priceOf(candidate);
     const auto& purse = HospitalInfo::getInstance();
     return purse.getCoins() >= price.money && purse.getGems() >= price.gems &&
            !std::ranges::count(StaffRoster::getInstance().getRecruited(), candidate.id);
@@ -84,7 +88,7 @@ void hire(const EmployeeRow& candidate) {
     // Whom the first rooms need: one with more stars may still take the coins for the others.
     const bool is_asked_for = Tutorial::getInstance().asksFor(candidate.tp);
     const int set_aside = is_asked_for ? wageSetAside(candidate.tp) : 0;
-    const Price price = hiringPrice(candidate);
+    const Price price = priceOf(candidate);
     const bool others_are_missing = Tutorial::getInstance().coinsNeeded() > set_aside;
     if (others_are_missing && !canSpare(price.money - set_aside)) return;
     affordFirst(price, [&candidate](bool in_gems) {
@@ -165,16 +169,26 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate) {
     auto& about = widget<Button>(card, "about");
     about.onClick([this, &candidate, &about] { description_.toggle(window_, about, wordsAbout(candidate)); });
     widget<Label>(card, "name").setText(getlang(candidate.name));
-    widget<Label>(card, "star").setText(std::to_string(candidate.star));
-    showFigures(card, candidate);
+    auto& staff = StaffRoster::getInstance();
+    RosterMember member;
+    member.kind = &candidate;
+    member.star = staff.starOfRecruit(candidate);
+    widget<Label>(card, "star").setText(std::to_string(member.star));
+    showFigures(card, member);
+    if (const auto* const weaker = staff.weakerThan(candidate)) {
+        constexpr int better_than = 699951;
+        card.find("better")->setVisible(true);
+        widget<Label>(card, "than").setText(fillText(better_than, nameOf(*weaker)));
+        widget<Label>(card, "weaker").setText(std::to_string(weaker->star));
+    }
     showOwnSkill(card, candidate);
-    const auto& hired = StaffRoster::getInstance().getRecruited();
+    const auto& hired = staff.getRecruited();
     const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
     auto& button = widget<Button>(card, "hire");
     button.setVisible(!is_hired);
     button.onClick([&candidate] { hire(candidate); });
     card.find("hired")->setVisible(is_hired);
-    showPrice(button, hiringPrice(candidate));
+    showPrice(button, priceOf(candidate));
     return node;
 }
 

@@ -9,7 +9,8 @@
 // What the bag says about a thing.
 struct BagFacts {
     std::string name, description;
-    // What equipment adds, at most three: the attribute's text, and by how much.
+    // What equipment adds, at most three: the attribute's text, and by how much. For land cards, what takes
+    // how many.
     std::vector<std::pair<int, std::string>> attributes;
     bool fetches_gems = false;
 
@@ -18,3 +19,9 @@ struct BagFacts {
     int use_button = 0;
 };
 BagFacts factsOf(const BagItem& item);
+
+struct LandRow;
+// The next one that can be opened, or null when there is none left.
+const LandRow* nextLand();
+// 92 of 120.
+std::string heldAndNeeded(int held, int needed);

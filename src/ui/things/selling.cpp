@@ -6,8 +6,11 @@
 #include "app/controls/confirm_boxes.h"
 #include "app/controls/long_press_control.h"
 #include "app/views/goods.h"
+#include "app/views/ink.h"
 #include "app/views/toast_tips.h"
+#include "data/items.h"
 #include "data/lang.h"
+#include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -83,6 +86,16 @@ class SellStack final : public engine::Veil {
     void showIncome() {
         widget<Label>(window_, "income")
             .setText(formatNumber(static_cast<std::int64_t>(chosen()) * Belongings::sellValue(item_.model)));
+        // What is left for the next land.
+        const auto* const land = isLandCard(item_.model) ? nextLand() : nullptr;
+        window_.find("land")->setVisible(land);
+        if (land) {
+            const int left = item_.num - chosen(),
+                      needed = land->num[static_cast<std::size_t>(item_.model - blue_card)];
+            auto& cards = widget<Label>(window_, "cards");
+            cards.setText(heldAndNeeded(left, needed));
+            cards.setColor(left < needed ? ink::lack : ink::gain);
+        }
         window_.arrange();
     }
 
