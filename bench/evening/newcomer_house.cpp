@@ -443,8 +443,12 @@ bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
 }
 
 bool Newcomer::buyDevice(const DeviceRow& type, std::optional<Tile> near) {
-    if (!canPay(priceIn(type.item, type.need_money), "a device")) return false;
+    // Whoever has looked everywhere in vain doesn't do it again at once.
+    double& full_until = no_place_for_[type.id];
+    const double now = engine::clock().now();
+    if (now < full_until || !canPay(priceIn(type.item, type.need_money), "a device")) return false;
     const auto place = findPlaceNear(footprintOfDevice(type.id, {}).size, near.value_or(lobby.start));
+    if (!place) full_until = now + 60;
     if (!place) return false;
     DeviceMgr::getInstance().addItem(type.id, false, *place);
     if (const Device* device = DeviceMgr::getInstance().carried())
