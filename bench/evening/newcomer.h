@@ -211,6 +211,7 @@ class Newcomer {
     bool buyNovelty();
     bool buyDevice(DeviceKind kind, std::optional<Tile> near = {});
     bool buyDevice(const DeviceRow& type, std::optional<Tile> near = {});
+    std::optional<Tile> findPlaceFor(int device_type, Tile near);
 
     bool place(int room_type);
 
