@@ -160,8 +160,14 @@ const Feature hospital({
                " ELSE 4.7 - 0.0157 * reached.value END AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
                " AND reached.key = 'hl' AND reached.value > 15",
-               // From here on keepShares() does it.
-               "CREATE TABLE level_took (level INTEGER PRIMARY KEY, exp INTEGER NOT NULL)"},
+               // From here on keepShares() does it, beginning with what levels took then.
+               "CREATE TABLE level_took (level INTEGER PRIMARY KEY, exp INTEGER NOT NULL);"
+               "WITH RECURSIVE took(level, exp) AS (SELECT 15, 29000.0 UNION ALL"
+               " SELECT level + 1, exp * CASE"
+               " WHEN level < 20 THEN 1.1995 WHEN level < 25 THEN 1.3559 WHEN level < 30 THEN 1.2083"
+               " WHEN level < 35 THEN 1.2203 WHEN level < 40 THEN 1.2114 WHEN level < 50 THEN 1.0922"
+               " WHEN level < 60 THEN 1.0718 ELSE 1.037 END FROM took WHERE level < 80)"
+               " INSERT INTO level_took SELECT level, CAST(exp AS INTEGER) FROM took"},
     .handlers = {{"home_main", sendRecord}},
     .starts = keepShares,
 });
