@@ -166,7 +166,8 @@ const Feature hospital({
                " SELECT level + 1, exp * CASE"
                " WHEN level < 20 THEN 1.1995 WHEN level < 25 THEN 1.3559 WHEN level < 30 THEN 1.2083"
                " WHEN level < 35 THEN 1.2203 WHEN level < 40 THEN 1.2114 WHEN level < 50 THEN 1.0922"
-               " WHEN level < 60 THEN 1.0718 ELSE 1.037 END FROM took WHERE level < 80)"
+               " WHEN level < 60 THEN 1.0718 WHEN level < 80 THEN 1.037 WHEN level < 100 THEN 1.0259"
+               " ELSE 1.031 END FROM took WHERE level < 130)"
                " INSERT INTO level_took SELECT level, CAST(exp AS INTEGER) FROM took"},
     .handlers = {{"home_main", sendRecord}},
     .starts = keepShares,

@@ -193,7 +193,7 @@ def reward(level, number):
     if number % 12 == 5:
         return GEMS, 10 + level // 10
     if number % 4 == 3 or (level >= 20 and (number % 2 or number % 3 == 0)):
-        return (BOOK, 2) if level < 20 else (THICK_BOOK, 1 + level // 20)
+        return (BOOK, 2) if level < 20 else (THICK_BOOK, level // 10)
     return [(XP, rounded(400 + 45 * level)), (COINS, rounded(worth(level) * 0.25)),
             (BLUE + number % 3, 2 + level // 15)][number % 3]
 
