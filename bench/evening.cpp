@@ -127,6 +127,8 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     double began = 0, next_line = 0;
     engine::RunSettings run;
     run.headless = true;
+    // Nobody sees it: the hospital's own steps stay as small as ever.
+    run.step = 1.0 / 15;
     run.waits = [&] { return game.busy(); };
     run.beside = [&] {
         game.update();
@@ -183,11 +185,13 @@ void tellWhyPatientsLeft(const Story& story) {
 
 // How each level felt: whether there was work, a place for a room, a quest on the board, and something new.
 void tellLevels(const Diary& diary) {
-    std::puts("level  minutes     fees  deeds  firsts  no place  empty board  longest with nothing new");
+    std::puts(
+        "level  minutes     fees  deeds  firsts  no place  empty board  quest locked  longest with nothing "
+        "new");
     for (const auto& [level, felt] : diary.levels) {
-        std::printf("%5d %8.1f %8lld %6d %7d %9.1f %12.1f %14.1f\n", level, felt.seconds / 60, felt.fees,
-                    felt.deeds, felt.firsts, felt.without_place / 60, felt.with_empty_board / 60,
-                    felt.longest_with_nothing_new / 60);
+        std::printf("%5d %8.1f %8lld %6d %7d %9.1f %12.1f %13.1f %14.1f\n", level, felt.seconds / 60,
+                    felt.fees, felt.deeds, felt.firsts, felt.without_place / 60, felt.with_empty_board / 60,
+                    felt.longest_locked / 60, felt.longest_with_nothing_new / 60);
     }
 }
 
@@ -281,6 +285,9 @@ void tellTasks(const Diary& diary) {
     }
     std::printf("now: %s, %s\n", diary.quest.name.c_str(), diary.goal.name.c_str());
     figure("longest time with the same quest", quest, "h", 3);
+    double locked = 0;
+    for (const auto& [level, felt] : diary.levels) locked = std::max(locked, felt.longest_locked);
+    figure("longest time with a quest that waits for a level", locked / 60, "min", 25);
     figure("longest time without a step towards a goal", goal, "h", 3);
     figure("longest time with the same goal", whole_goal, "h");
 }

@@ -67,6 +67,21 @@ int level() {
     return HospitalInfo::getInstance().getLevel();
 }
 
+// Whether nothing but the next level helps.
+bool isLocked(const MainQuestRow& quest) {
+    switch (QuestGoal{quest.tp}) {
+        case QuestGoal::reach_level:
+            return true;
+        case QuestGoal::have_rooms:
+            return RoomTypeRow::get(quest.target)->unlock_lv > level();
+        case QuestGoal::cure_disease:
+        case QuestGoal::cure_rate:
+            return firstLevelWith(quest.target) > level();
+        default:
+            return false;
+    }
+}
+
 // At a post to which nobody has come, nor is on the way.
 bool isIdle(const hospital::Hospital& hospital, const hospital::Person& person) {
     const hospital::Room* const room = hospital.rooms.find(person.room);
@@ -280,6 +295,9 @@ void Newcomer::writeDiary(double seconds) {
     now.longest_with_nothing_new = std::max(now.longest_with_nothing_new, diary_.nothing_new_for);
 
     const auto& quests = MainQuests::getInstance();
+    const bool is_locked = quests.quest() && !quests.isDone() && isLocked(*quests.quest());
+    diary_.locked_for = is_locked ? diary_.locked_for + seconds : 0;
+    now.longest_locked = std::max(now.longest_locked, diary_.locked_for);
     diary_.follow(diary_.quest, quests.quest() ? "quest " + std::to_string(quests.quest()->id) : "",
                   quests.tally().now, seconds, saves_for_);
     const auto& goals = Goals::getInstance();

@@ -38,6 +38,7 @@ struct Diary {
         int deeds = 0;                // purchases, claims, lessons: whatever the player did
         double without_place = 0;     // for a room that could be paid
         double with_empty_board = 0;  // no daily quest
+        double longest_locked = 0;    // while the main quest asks for what a later level opens
         double longest_with_nothing_new = 0;
         int firsts = 0;  // rooms, room levels, research, devices and stars never had before
         // Outside of contests, which bring patients of their own: what part of the doctors and nurses had no
@@ -51,7 +52,7 @@ struct Diary {
     };
     std::map<int, Level> levels;
     std::set<std::string> known;
-    double nothing_new_for = 0;
+    double nothing_new_for = 0, locked_for = 0;
 
     // A quest or a goal, and for how long it has been the same, without a step forward.
     struct Task {
@@ -210,6 +211,7 @@ class Newcomer {
     bool buyNovelty();
     bool buyDevice(DeviceKind kind, std::optional<Tile> near = {});
     bool buyDevice(const DeviceRow& type, std::optional<Tile> near = {});
+    std::optional<Tile> findPlaceFor(int device_type, Tile near);
 
     bool place(int room_type);
 
@@ -235,6 +237,7 @@ class Newcomer {
     std::string saves_for_;
     std::string removed_;                    // the room that is pulled down
     int place_for_ = 0;                      // and the type that comes there
+    std::map<int, double> no_place_for_;     // by type of device, until when
     std::int64_t saved_ = 0, had_ = 0;       // of the money, for that; and all of it, a moment ago
     std::map<int, double> lines_;            // how many wait for each type of room
     std::map<int, double> busy_;             // and how many of its rooms are busy

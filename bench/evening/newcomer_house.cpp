@@ -442,9 +442,19 @@ bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
     return cheapest && buyDevice(*cheapest, near);
 }
 
+// Whoever has looked everywhere in vain doesn't do it again at once.
+std::optional<Tile> Newcomer::findPlaceFor(int device_type, Tile near) {
+    double& full_until = no_place_for_[device_type];
+    const double now = engine::clock().now();
+    if (now < full_until) return std::nullopt;
+    const auto place = findPlaceNear(footprintOfDevice(device_type, {}).size, near);
+    if (!place) full_until = now + 300;
+    return place;
+}
+
 bool Newcomer::buyDevice(const DeviceRow& type, std::optional<Tile> near) {
     if (!canPay(priceIn(type.item, type.need_money), "a device")) return false;
-    const auto place = findPlaceNear(footprintOfDevice(type.id, {}).size, near.value_or(lobby.start));
+    const auto place = findPlaceFor(type.id, near.value_or(lobby.start));
     if (!place) return false;
     DeviceMgr::getInstance().addItem(type.id, false, *place);
     if (const Device* device = DeviceMgr::getInstance().carried())
@@ -456,7 +466,7 @@ bool Newcomer::buyDevice(const DeviceRow& type, std::optional<Tile> near) {
 bool Newcomer::unpack() {
     auto& devices = DeviceMgr::getInstance();
     for (const auto& [type, ids] : devices.getStoredDevices()) {
-        const auto place = findPlaceNear(footprintOfDevice(type, {}).size, lobby.start);
+        const auto place = findPlaceFor(type, lobby.start);
         if (!place) continue;
         devices.loadFromStorage(type, *place);
         if (const Device* const device = devices.carried()) device->view().pressed(DeviceButton::confirm);

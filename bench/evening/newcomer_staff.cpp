@@ -68,13 +68,13 @@ const RosterMember* weakest(int kind) {
     return worst;
 }
 
-// The hospital learns most where somebody is cured: of those who work there, the one with the fewest stars.
+// Every room on the way to a cure teaches, by the stars of whoever worked there last: whoever has the fewest.
 const RosterMember* nextPupil() {
     const RosterMember* pupil = nullptr;
-    for (const auto& [id, member] : staff().getMembers()) {
-        const Room* const room = RoomMgr::getInstance().find(member.room_id);
-        if (!room || room->getRoomType() < pharmacy || room->getRoomType() >= rest_room) continue;
-        if (!pupil || member.star < pupil->star) pupil = &member;
+    for (const int kind : {nurse, doctor}) {
+        for (const RosterMember* const member : staff().getMemberListByType(kind)) {
+            if (!pupil || member->star < pupil->star) pupil = member;
+        }
     }
     return pupil;
 }

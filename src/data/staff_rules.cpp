@@ -85,6 +85,16 @@ long long restExperience(long long seconds, int hospital_level) {
     return rest ? seconds / 60 * rest->exp : 0;
 }
 
+// Beginners' staff are beginners too, and nobody minds. In a hospital with a name, every star up to the fifth
+// counts for more than the one before, and all further ones alike.
+int learnedWith(int star, long long hospital_level) {
+    constexpr int grown_up_from_level = 10, well_known_from_level = 20, skilled = 5, further = 60;
+    if (hospital_level < grown_up_from_level) return 100;
+    if (hospital_level < well_known_from_level) return 60 + 20 * star;
+    return star <= skilled ? 10 * star * (star + 1)
+                           : learnedWith(skilled, hospital_level) + further * (star - skilled);
+}
+
 Price hiringPrice(const EmployeeRow& kind, int officer_rate) {
     return kind.type1 ? priceIn(gem_item, kind.gem, officer_rate) : Price{kind.salary, 0};
 }

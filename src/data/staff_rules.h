@@ -68,13 +68,8 @@ inline constexpr int first_book = 60011, last_book = 60015;
 int bookExperience(int book, int hospital_level);
 long long restExperience(long long seconds, int hospital_level);
 
-// What a hospital learns from a cure by somebody with so many stars, in percent. Beginners' staff are
-// beginners too, and nobody minds; in a hospital with a name, every star counts for more than the one before.
-constexpr int learnedWith(int star, long long hospital_level) {
-    constexpr int grown_up_from_level = 10, well_known_from_level = 20;
-    if (hospital_level < grown_up_from_level) return 100;
-    return hospital_level < well_known_from_level ? 60 + 20 * star : 10 * star * (star + 1);
-}
+// What a hospital learns from a cure by somebody with so many stars, in percent.
+int learnedWith(int star, long long hospital_level);
 
 // Hiring: coins for the staff of the lists, gems for officers, who may be on offer at a rate in percent.
 Price hiringPrice(const EmployeeRow& kind, int officer_rate = 100);

@@ -24,7 +24,6 @@ namespace engine {
 
 namespace {
 
-constexpr double frameSeconds = 1.0 / 60;
 // A little less than a frame: the screen itself does the rest, where it can.
 constexpr std::chrono::microseconds shortestFrame(15'500);
 // After a longer one (the window was dragged) the game doesn't run after the time.
@@ -49,7 +48,7 @@ class Loop {
             // All steps are alike: one more for what is left over would be as much work as any other, and a
             // slow machine would never catch up.
             const double seconds = pace() * settings_.speed;
-            const int steps = std::max(1, static_cast<int>(std::lround(seconds / frameSeconds)));
+            const int steps = std::max(1, static_cast<int>(std::lround(seconds / settings_.step)));
             for (int i = 0; i < steps && engine_.running(); ++i) step(seconds / steps);
             if (window_) window_->seen() ? show() : hush();
             if (settings_.script && !settings_.script->failure().empty()) {
@@ -75,7 +74,7 @@ class Loop {
         if (!realTime) {
             // Servers of the outside take their time whatever our clock says.
             const bool waits = settings_.waits && settings_.waits();
-            if (!waits && !http().busy() && !resolver().busy()) return frameSeconds / settings_.speed;
+            if (!waits && !http().busy() && !resolver().busy()) return settings_.step / settings_.speed;
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             return 0;
         }

@@ -16,8 +16,9 @@ struct RunSettings {
     // Without a display, as fast as it goes.
     bool headless = false;
     Window::Settings window;
-    // How fast the clock goes; in a headless run it always goes in steps of a 60th of a second.
+    // How fast the clock goes; in a headless run it always goes in steps of this many seconds.
     double speed = 1;
+    double step = 1.0 / 60;
     // Ends by itself after so many seconds of the game's time; 0 for never.
     double seconds = 0;
     // What the player sees last.

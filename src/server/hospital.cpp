@@ -116,6 +116,21 @@ void sendRecord(Player& player, const Value&) {
     tell(player, std::move(all), Reason::none);
 }
 
+// What a level takes changes with the tables: whoever had nearly done one still has.
+void keepShares(World& world) {
+    for (const HospitalLevelRow& level : HospitalLevelRow::all()) {
+        const auto before =
+            world.database.first<std::int64_t>("SELECT exp FROM level_took WHERE level = ?", level.id);
+        if (before == std::int64_t{level.exp}) continue;
+        if (before)
+            world.database.run(
+                "UPDATE record SET value = CAST(1.0 * value * ? / ? AS INTEGER) WHERE key = 'h_exp'"
+                " AND player IN (SELECT player FROM record WHERE key = 'hl' AND value = ?)",
+                level.exp, *before, level.id);
+        world.database.run("INSERT OR REPLACE INTO level_took VALUES (?, ?)", level.id, level.exp);
+    }
+}
+
 const Feature hospital({
     .name = "hospital",
     .tables = {"CREATE TABLE hospital (player INTEGER PRIMARY KEY REFERENCES player, name TEXT NOT NULL,"
@@ -144,8 +159,18 @@ const Feature hospital({
                " WHEN reached.value <= 60 THEN 0.04 * reached.value + 1.9"
                " ELSE 4.7 - 0.0157 * reached.value END AS INTEGER)"
                " FROM record AS reached WHERE record.key = 'h_exp' AND reached.player = record.player"
-               " AND reached.key = 'hl' AND reached.value > 15"},
+               " AND reached.key = 'hl' AND reached.value > 15",
+               // From here on keepShares() does it, beginning with what levels took then.
+               "CREATE TABLE level_took (level INTEGER PRIMARY KEY, exp INTEGER NOT NULL);"
+               "WITH RECURSIVE took(level, exp) AS (SELECT 15, 29000.0 UNION ALL"
+               " SELECT level + 1, exp * CASE"
+               " WHEN level < 20 THEN 1.1995 WHEN level < 25 THEN 1.3559 WHEN level < 30 THEN 1.2083"
+               " WHEN level < 35 THEN 1.2203 WHEN level < 40 THEN 1.2114 WHEN level < 50 THEN 1.0922"
+               " WHEN level < 60 THEN 1.0718 WHEN level < 80 THEN 1.037 WHEN level < 100 THEN 1.0259"
+               " ELSE 1.031 END FROM took WHERE level < 130)"
+               " INSERT INTO level_took SELECT level, CAST(exp AS INTEGER) FROM took"},
     .handlers = {{"home_main", sendRecord}},
+    .starts = keepShares,
 });
 
 }  // namespace

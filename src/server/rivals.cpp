@@ -63,12 +63,12 @@ std::vector<int> reached(const Player& neighbour, const Term& term, const std::v
 }
 
 // A hundred at once are too many for most (bench/tournament.cpp): at level 20 two of three are cured by
-// whoever plays, and one of three by a hospital that is left alone; at 40 nine and five of ten. What stands
-// here is reached by fifteen of fifty: in the lowest tier it lies between the two, so that playing well wins
-// and looking on doesn't, and in the highest one it takes a little more than a good evening.
+// whoever plays, and one of three by a hospital that is left alone; at 40 nearly all and three of four. What
+// stands here is reached by fifteen of fifty: in the lowest tier it lies between the two, so that playing
+// well wins and looking on doesn't, and in the highest ones it takes more than a good evening.
 std::vector<int> curedBehindDoors(const Player& neighbour, const Term& match, int tier, double level) {
-    const double fifteenth =
-        0.42 + 0.009 * std::clamp(level - tournament::from_level, 0., 30.) + 0.06 * (tier - 1);
+    const double grown = std::clamp(level - tournament::from_level, 0., 20.);
+    const double fifteenth = std::min(0.95, 0.46 + 0.018 * grown + 0.06 * (tier - 1));
     const double luck = draw(neighbour, Draw::form, match.number);
     const double among_fifty = 0.7 + 0.6 * luck * luck;
     return playedSoFar(neighbour, match, fifteenth * among_fifty,

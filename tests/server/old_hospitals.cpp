@@ -105,4 +105,23 @@ TEST(OldHospitals, AreAsFarOnTheirWayToTheNextLevel) {
     EXPECT_GT(levelShare(90, std::stoll(now.at("118921805"))), 75);
 }
 
+// From then on, the server remembers what each level took when it was there last.
+TEST(OldHospitals, KeepTheirShareWhenALevelTakesMore) {
+    const TemporaryFolder old;
+    restore(old.path, "old_hospitals.sql");
+    update(old.path);
+    const int needed = HospitalLevelRow::get(30)->exp;
+    ask(old.path,
+        "DELETE FROM record WHERE key IN ('hl', 'h_exp');"
+        "INSERT INTO record VALUES (220488979, 'hl', 30), (220488979, 'h_exp', 900),"
+        " (118921805, 'hl', 31), (118921805, 'h_exp', 900);"
+        "UPDATE level_took SET exp = 1000 WHERE level = 30");
+    for (int start = 0; start < 2; ++start) {
+        update(old.path);
+        const Cells now = ask(old.path, "SELECT player, value FROM record WHERE key = 'h_exp'");
+        EXPECT_EQ(now.at("220488979"), std::to_string(std::int64_t{needed} * 9 / 10));
+        EXPECT_EQ(now.at("118921805"), "900");
+    }
+}
+
 }  // namespace

@@ -190,11 +190,11 @@ def openings(level):
 
 def reward(level, number):
     """Experience and coins in turn, then land cards; gems now and then, and books for the staff often: from level 20 on
-    two of three times instead of experience, and more of them the further the stars are that they lead to."""
+    two of three times instead of experience."""
     if number % 12 == 5:
         return GEMS, 10 + level // 10
     if number % 4 == 3 or (level >= 20 and (number % 2 or number % 3 == 0)):
-        return (BOOK, 2) if level < 20 else (THICK_BOOK, min(10, level // 3 - 3))
+        return (BOOK, 2) if level < 20 else (THICK_BOOK, level // 10)
     return [(XP, rounded(400 + 45 * min(level, 20))), (COINS, rounded(worth(level) * 0.25)),
             (BLUE + number % 3, 2 + level // 15)][number % 3]
 
@@ -222,7 +222,7 @@ def levels():
         # Later levels take longer, and open less: else the line would wait for what the next ones open. These ask for
         # what hasn't been asked for in a long time, and won't be at once.
         coming = [kinds[(daily_work + k) % len(kinds)][1] for k in range(usual)]
-        for _ in range(0 if level < 20 else 1 if level < 35 or level >= 100 else 4 if 40 <= level < 60 else 2):
+        for _ in range(0 if level < 20 else 4 if level < 60 else 2 if level < 100 else 1):
             name, goal, count, target, way = min((kind for kind in kinds if kind[1] not in coming),
                                                  key=lambda kind: last_asked.get(kind[1], 0))
             yield level, True, (name, name + 1, goal, count, target, *reward(level, added), 0, 0, way)

@@ -24,7 +24,8 @@ FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: 
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
 OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17, 18.8, 20.5, 23, 27.9, 37.6, 51.6, 62.1, 76.2, 87.8, 100)
 # Where these lie far apart, each room has its own time between two of them: so every level of the hospital opens something.
-APART_FROM = 14
+# In the rooms that come before level 20 that begins sooner: else money waits there for the next ones.
+APART_FROM, EARLY_ONES_FROM = 14, 6
 
 # The first upgrade of a room costs a tenth of what the room does, and at least so much; each further one costs nearly half
 # as much again as the one before.
@@ -54,7 +55,7 @@ def unlock(room, level):
         return FIRST_LEVELS[kind(room)][level - 1]
     first = max(1, room["unlock_lv"])
     opens = OPENS[level - 1]
-    if level >= APART_FROM:
+    if level >= (EARLY_ONES_FROM if first <= QUICKER_FROM else APART_FROM):
         opens -= (opens - OPENS[level - 2]) * 0.7 * (kind(room) % 15) / 15
     return first + round((200 - first) * opens / 100)
 
