@@ -48,9 +48,6 @@ int level() {
     return HospitalInfo::getInstance().getLevel();
 }
 
-// Where the desk and what patients use stand, behind the entrance.
-constexpr TileRect lobby{{30, 55}, {8, 10}};
-
 // So that everybody can walk round it.
 bool isOpen(TileRect area) {
     for (const Tile tile : area) {
@@ -71,14 +68,10 @@ std::optional<Tile> findPlaceOnLaterLands(Tile size) {
     return std::nullopt;
 }
 
-// So that one can walk all round it.
-bool hasRoomAround(Tile tile, Tile size) {
-    return !isBlocked(Tiles::getInstance(), {tile, size}) && isOpen({tile - Tile{1, 1}, size + Tile{2, 2}});
-}
-
 // Where a device is in nobody's way: along the outer walls, and in the aisles between two doors. Beside a
 // plot that is free yet it could shut somebody in.
 bool isAside(Tile tile) {
+    if (lobby.contains(tile)) return false;
     const bool is_beside_free_plot = std::ranges::any_of(home_plots, [&](const Plot& plot) {
         return Tiles::getInstance().getTileType(plot.start) == TileType::floor &&
                TileRect{plot.start - Tile{1, 1}, {12, 12}}.contains(tile);
@@ -135,8 +128,8 @@ std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
         return engine::random().oneOf(free);
     }
     // A desk, so that who comes in finds it.
-    for (const Tile tile : TileRect{lobby.start, lobby.size - size}) {
-        if (hasRoomAround(tile, size)) return tile;
+    for (const Tile tile : desk_places) {
+        if (!isBlocked(Tiles::getInstance(), {tile, size})) return tile;
     }
     return later.empty() ? findPlaceNear(size, lobby.start) : later.back();
 }

@@ -21,6 +21,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/doorways.h"
+#include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
 #include "data/utils.h"
@@ -250,10 +251,9 @@ void Room::visibleGuideSelectDoor(bool visible) {
     view_->showDoorHint(Side::none);
     const auto sides = doorSides();
     if (!visible || !choosesDoor() || sides.empty()) return;
-    // Whoever waits before a rear wall is hardly seen.
-    constexpr Side near[] = {Side::right, Side::front};
-    const auto seen = std::ranges::find_first_of(sides, near);
-    const Side side = seen == sides.end() ? sides.front() : *seen;
+    // Where it takes no place from others; else where people are seen who wait before it.
+    const Side wishes[] = {doorOfPlot(heldOver().start), Side::right, Side::front, sides.front()};
+    const Side side = *std::ranges::find_first_of(wishes, sides);
     view_->showDoorHint(side);
     door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { onSelectDoor(side); });
 }
