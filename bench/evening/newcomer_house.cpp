@@ -134,6 +134,30 @@ std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
     return later.empty() ? findPlaceNear(size, lobby.start) : later.back();
 }
 
+// Where a room is that the player carries over the map.
+Tile standsOn(const Room& room) {
+    const auto& map = TileMgr::getInstance();
+    return map.positionToTile(room.view().position() + engine::Point{0, map.getTileSize().height / 2});
+}
+
+// Nothing can be dragged beyond the screen: the map comes along.
+bool dragToPlot(Room& room) {
+    const auto to = findPlace(room.footprint().size, true);
+    if (!to) return false;
+    const auto& map = TileMgr::getInstance();
+    engine::Node& ground = *MapMgr::getInstance().getMap();
+    ground.setPosition(MapMgr::getInstance().getMapPosByPosInScreenCenter(map.tileToPixel(*to)));
+    engine::Touch touch;
+    touch.phase = engine::Touch::Phase::moved;
+    touch.tap = false;
+    touch.position = ground.toScreen(map.tileToPixel(*to));
+    room.follow(touch);
+    // The finger holds it in its middle, so it stands lower than the finger.
+    touch.position = ground.toScreen(map.tileToPixel(*to) * 2.f - map.tileToPixel(standsOn(room)));
+    room.follow(touch);
+    return true;
+}
+
 // Whether somebody may come soon who goes there.
 bool isNeeded(int room_type) {
     const int soon = level() + (level() < knows_what_is_needed ? 1 : 3);
@@ -183,12 +207,6 @@ double lessonsFrom(const Room& room, const RoomLevelRow& next) {
         }
     }
     return patients * (next.exp - now->exp);
-}
-
-// Where a room is that the player carries over the map.
-Tile standsOn(const Room& room) {
-    const auto& map = TileMgr::getInstance();
-    return map.positionToTile(room.view().position() + engine::Point{0, map.getTileSize().height / 2});
 }
 
 }  // namespace
@@ -458,28 +476,15 @@ bool Newcomer::unpack() {
     return false;
 }
 
-// Takes a room out of the menu and drags it to where it fits.
+// Takes a room out of the menu, and leaves it where it is offered. Whoever has taste drags it elsewhere.
 bool Newcomer::place(int room_type) {
     rooms().createRoom(room_type);
     Room* const room = rooms().carried();
     if (!room) return false;
-    const auto to = findPlace(room->footprint().size, habits_.has_taste);
-    if (!to) {
+    if (habits_.has_taste && !dragToPlot(*room)) {
         rooms().dropNew();
         return false;
     }
-    const auto& map = TileMgr::getInstance();
-    // Nothing can be dragged beyond the screen: the map comes along.
-    engine::Node& ground = *MapMgr::getInstance().getMap();
-    ground.setPosition(MapMgr::getInstance().getMapPosByPosInScreenCenter(map.tileToPixel(*to)));
-    engine::Touch touch;
-    touch.phase = engine::Touch::Phase::moved;
-    touch.tap = false;
-    touch.position = ground.toScreen(map.tileToPixel(*to));
-    room->follow(touch);
-    // The finger holds it in its middle, so it stands lower than the finger.
-    touch.position = ground.toScreen(map.tileToPixel(*to) * 2.f - map.tileToPixel(standsOn(*room)));
-    room->follow(touch);
     room->view().pressed(RoomButton::confirm);
     return true;
 }

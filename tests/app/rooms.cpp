@@ -1,4 +1,5 @@
 #include "app/config/game_config.h"
+#include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
 #include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
@@ -9,7 +10,10 @@
 #include "app/rooms/room_mgr.h"
 #include "app/views/message_box_request.h"
 #include "connected_game.h"
+#include "data/devices.h"
 #include "data/map/doorways.h"
+#include "data/map/placement.h"
+#include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "engine/random.h"
 #include "engine/stage.h"
@@ -290,31 +294,66 @@ TEST_F(RoomsTest, FillALandWithoutWastingIt) {
     EXPECT_GE(placed, 6);
 }
 
-// Also when they choose their doors at random.
-TEST_F(RoomsTest, FillTheFirstLandWhereverTheirDoorsAre) {
-    constexpr int wanted = 10;
-    receive("home_main_info", {{"rt", R"({["hm"]="9000000",["hl"]="35",})"}});
+// All that opens before the next land does, and one more of what is used most, wherever it is offered: with
+// furniture in between, whatever doors the player chooses.
+TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
+    receive("home_main_info", {{"rt", R"({["hm"]="9000000",["hl"]="10",})"}});
     auto& ground = Tiles::getInstance();
-    for (const Tile tile : ground.area()) {
-        if (ground.getLandID(tile) != Land::home && ground.getTileType(tile) == TileType::floor)
-            ground.setObjectType(tile, TileType::device);
-    }
-    const auto build = [&](int type, Tile size) {
-        rooms_.createRoom(type);
-        ASSERT_TRUE(rooms_.isPlacing());
-        const Tile start = TileMgr::getInstance().positionToTile(inHand().position() + engine::Point{0, 8});
-        rooms_.dropNew();
-        const TileRect footprint{start, size};
-        const auto sides = isReception(type) ? std::vector{receptionSide(ground, footprint)}
-                                             : availableSides(ground, type, footprint);
-        for (const Tile tile : doorwayOf(type, footprint, engine::random().oneOf(sides)).front)
-            ground.setObjectType(tile, TileType::door_front);
-        for (const Tile tile : footprint) ground.setObjectType(tile, TileType::room);
+    const auto isOnTheWayIn = [](TileRect room) {
+        const TileRect before_gate{{16, 44}, {6, 4}};
+        return std::ranges::any_of(before_gate, [&](Tile tile) { return room.contains(tile); });
     };
-    build(99, {4, 4});
-    for (int room = 0; room < wanted; ++room) {
-        SCOPED_TRACE(room);
-        build(100, {10, 10});
+    const auto offered = [&](const engine::Node& held) {
+        return TileMgr::getInstance().positionToTile(held.position() + engine::Point{0, 8});
+    };
+    for (const bool follows_advice : {true, false, false, false, false}) {
+        std::vector<std::pair<TileRect, TileType>> stands;
+        const auto put = [&](TileRect there, TileType kind) {
+            stands.emplace_back(there, kind);
+            for (const Tile tile : there) ground.setObjectType(tile, kind);
+        };
+        std::vector<TileRect> desks;
+        for (const int type : {99, 100, 200, 300, 101, 302, 100, 99, 201, 200, 102, 103}) {
+            SCOPED_TRACE(type);
+            rooms_.createRoom(type);
+            ASSERT_TRUE(rooms_.isPlacing());
+            const TileRect there{offered(inHand()), isReception(type) ? Tile{4, 4} : Tile{10, 10}};
+            rooms_.dropNew();
+            if (isReception(type)) {
+                desks.push_back(there);
+                put(there, TileType::room);
+                continue;
+            }
+            EXPECT_FALSE(isOnTheWayIn(there));
+            for (const TileRect desk : desks) {
+                for (const Tile tile : desk) {
+                    for (int before = 1; before <= hidden_by_walls; ++before)
+                        ASSERT_FALSE(there.contains(tile - Tile{before, before})) << "hides a desk";
+                }
+            }
+            const auto sides = availableSides(ground, type, there);
+            ASSERT_FALSE(sides.empty());
+            const Side advised = doorOfPlot(there.start);
+            const Side door = follows_advice && std::ranges::count(sides, advised)
+                                  ? advised
+                                  : engine::random().oneOf(sides);
+            if (follows_advice) EXPECT_EQ(door, advised);
+            const Doorway doorway = doorwayOf(type, there, door);
+            put(doorway.front, TileType::door_front);
+            put(there, TileType::room);
+            EXPECT_TRUE(isWalkable(ground.getTileType(doorway.enter)));
+
+            constexpr int plant = 400;
+            auto& devices = DeviceMgr::getInstance();
+            devices.addItem(plant, false);
+            ASSERT_TRUE(devices.isPlacing());
+            const Tile beside = offered(*devices.held());
+            devices.dropNew();
+            put({beside, footprintOfDevice(plant, {}).size}, TileType::device);
+        }
+        for (const auto& [there, kind] : stands) {
+            for (const Tile tile : there) ground.setObjectType(tile, TileType::floor);
+        }
     }
 }
 

@@ -654,10 +654,10 @@ TEST_F(QuestsTest, TheBoardAsksNobodyToStudyWhereAllPlacesAreTakenUntilTomorrow)
 
 TEST_F(QuestsTest, WhatADayHasOnlyOnceCountsFromTheMorning) {
     did(player(), Deed::wheel_spun);
-    becomes(59014);
+    becomes(59013);
     game.give({{Count::level, 3}});
-    EXPECT_EQ(claim(59014), Value(true));
-    EXPECT_EQ(quest()["qid"], Value("59015"));
+    EXPECT_EQ(claim(59013), Value(true));
+    EXPECT_EQ(quest()["qid"], Value("59014"));
     EXPECT_EQ(quest()["state"], Value(true));
     // So it is with challenges: whoever has had all tries can win no other one before tomorrow.
     did(player(), Deed::stage_won, 1, 1);
