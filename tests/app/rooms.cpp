@@ -26,7 +26,8 @@
 
 namespace {
 
-// The home land with its rooms, and the server's answers as the test gives them.
+// The home land with its rooms, and the server's answers as the test gives
+// them.
 class RoomsTest : public ConnectedGameTest {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
@@ -136,7 +137,8 @@ TEST_F(RoomsTest, OutliveABadList) {
     EXPECT_TRUE(rooms_.isAllConstructionsCreated());
 }
 
-// As before and after a visit, with a room in the hand and others still to come.
+// As before and after a visit, with a room in the hand and others still to
+// come.
 TEST_F(RoomsTest, MakeWayForAnotherHospital) {
     load({{"1", room(100, 20, 30)}});
     rooms_.find("1")->enabledMoving();
@@ -217,7 +219,8 @@ TEST_F(RoomsTest, CountWithTheirNewLevelHoweverTheyReachedIt) {
     }
 }
 
-// As after a sleep of the computer: the next upgrade is answered before the last one is known to be over.
+// As after a sleep of the computer: the next upgrade is answered before the
+// last one is known to be over.
 TEST_F(RoomsTest, KeepTheBuilderWhoCameBeforeHeWasKnownToBeFree) {
     load({{"1", room(100, 20, 30)}, {"2", room(99, 40, 30)}});
     for (const char* const id : {"1", "2"})
@@ -248,7 +251,8 @@ TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
     EXPECT_FALSE(rooms_.isPlacing());
 }
 
-// Wall to wall, and off the screen; where there is no place at all, the player hears how to make one.
+// Wall to wall, and off the screen; where there is no place at all, the player
+// hears how to make one.
 TEST_F(RoomsTest, FindTheLastPlaceThereIs) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
     auto& ground = Tiles::getInstance();
@@ -294,26 +298,31 @@ TEST_F(RoomsTest, FillALandWithoutWastingIt) {
     EXPECT_GE(placed, 6);
 }
 
-// All that opens before the next land does, and one more of what is used most, wherever it is offered: with
-// furniture in between, whatever doors the player chooses.
+// All that opens before the next land does, wherever it is offered, with
+// furniture in between; and with the doors that the game advises one more of
+// what is used most.
 TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
     receive("home_main_info", {{"rt", R"({["hm"]="9000000",["hl"]="10",})"}});
     auto& ground = Tiles::getInstance();
-    const auto isOnTheWayIn = [](TileRect room) {
-        const TileRect before_gate{{16, 44}, {6, 4}};
-        return std::ranges::any_of(before_gate, [&](Tile tile) { return room.contains(tile); });
-    };
     const auto offered = [&](const engine::Node& held) {
         return TileMgr::getInstance().positionToTile(held.position() + engine::Point{0, 8});
     };
-    for (const bool follows_advice : {true, false, false, false, false}) {
+    std::vector<int> furniture;
+    for (const DeviceRow& row : DeviceRow::all()) {
+        if (row.tp == 4 && row.unlock_lv <= 10) furniture.push_back(row.id);
+    }
+    const std::vector kinds{99, 100, 200, 300, 302, 101, 201, 102, 103}, more{99, 100, 200};
+    for (int hospital = 0; hospital < 12; ++hospital) {
+        const bool follows_advice = hospital % 2;
+        std::vector<int> types = kinds;
+        if (follows_advice) types.insert(types.begin() + 4, more.begin(), more.end());
         std::vector<std::pair<TileRect, TileType>> stands;
         const auto put = [&](TileRect there, TileType kind) {
             stands.emplace_back(there, kind);
             for (const Tile tile : there) ground.setObjectType(tile, kind);
         };
         std::vector<TileRect> desks;
-        for (const int type : {99, 100, 200, 300, 101, 302, 100, 99, 201, 200, 102, 103}) {
+        for (const int type : types) {
             SCOPED_TRACE(type);
             rooms_.createRoom(type);
             ASSERT_TRUE(rooms_.isPlacing());
@@ -324,7 +333,8 @@ TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
                 put(there, TileType::room);
                 continue;
             }
-            EXPECT_FALSE(isOnTheWayIn(there));
+            for (const Tile on_the_way_in : TileRect{{16, 44}, {6, 4}})
+                ASSERT_FALSE(there.contains(on_the_way_in));
             for (const TileRect desk : desks) {
                 for (const Tile tile : desk) {
                     for (int before = 1; before <= hidden_by_walls; ++before)
@@ -337,19 +347,21 @@ TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
             const Side door = follows_advice && std::ranges::count(sides, advised)
                                   ? advised
                                   : engine::random().oneOf(sides);
-            if (follows_advice) EXPECT_EQ(door, advised);
+            EXPECT_TRUE(!follows_advice || door == advised);
             const Doorway doorway = doorwayOf(type, there, door);
             put(doorway.front, TileType::door_front);
             put(there, TileType::room);
             EXPECT_TRUE(isWalkable(ground.getTileType(doorway.enter)));
 
-            constexpr int plant = 400;
-            auto& devices = DeviceMgr::getInstance();
-            devices.addItem(plant, false);
-            ASSERT_TRUE(devices.isPlacing());
-            const Tile beside = offered(*devices.held());
-            devices.dropNew();
-            put({beside, footprintOfDevice(plant, {}).size}, TileType::device);
+            for (int thing = 0; thing < 2; ++thing) {
+                const int device = engine::random().oneOf(furniture);
+                auto& devices = DeviceMgr::getInstance();
+                devices.addItem(device, false);
+                ASSERT_TRUE(devices.isPlacing());
+                const Tile beside = offered(*devices.held());
+                devices.dropNew();
+                put({beside, footprintOfDevice(device, {}).size}, TileType::device);
+            }
         }
         for (const auto& [there, kind] : stands) {
             for (const Tile tile : there) ground.setObjectType(tile, TileType::floor);
@@ -357,7 +369,8 @@ TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
     }
 }
 
-// Somebody taps "confirm" while another finger still holds the room at the screen's border.
+// Somebody taps "confirm" while another finger still holds the room at the
+// screen's border.
 TEST_F(RoomsTest, StayWhereTheyWerePutDown) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
     rooms_.createRoom(100);
@@ -517,8 +530,8 @@ TEST_F(RoomsTest, ATapMeansWhatOneSeesThere) {
     EXPECT_EQ(tapped(far + engine::Point{-60, 190}), "2") << "its wall, before the meadow";
 }
 
-// In the left half of the room, the doors in front and behind stand above each other, and the sign of the
-// near one reaches up to the far one.
+// In the left half of the room, the doors in front and behind stand above each
+// other, and the sign of the near one reaches up to the far one.
 TEST_F(RoomsTest, ADoorIsChosenByItselfOrByItsSign) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
     rooms_.createRoom(100);
@@ -554,8 +567,9 @@ TEST_F(RoomsTest, CanBeTakenUpAgainBeforeTheyHaveADoor) {
     EXPECT_FALSE(rooms_.isPlacing());
 }
 
-// What is missing for a room is asked for first: the question, with what it says in gems and money.
-// Also those of a level that was passed with the next one.
+// What is missing for a room is asked for first: the question, with what it
+// says in gems and money. Also those of a level that was passed with the next
+// one.
 TEST_F(RoomsTest, AreNewWhenTheirLevelIsReached) {
     const auto reach = [](const char* level) {
         receive("home_main_info", {{"rt", serialize(Value{{"hl", level}})}});

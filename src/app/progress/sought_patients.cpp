@@ -14,6 +14,7 @@
 #include "data/patients.h"
 #include "data/progress.h"
 #include "data/quests.h"
+#include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/scheduler.h"
@@ -127,12 +128,24 @@ int SoughtPatients::firstForNewRoom(const hospital::Hospital& hospital) const {
     return 0;
 }
 
+// A patient needs them after some minutes, and few stay that long in a young hospital.
+void SoughtPatients::tryNewToilets(hospital::Hospital& hospital) {
+    if (!new_.contains(toilet_room)) return;
+    for (const hospital::Person& person : hospital.people) {
+        if (!person.isPatient() || person.isHeld() || person.doing != hospital::Doing::in_line) continue;
+        hospital.patient(person.id).toilet_at = hospital.now;
+        new_.erase(toilet_room);
+        return;
+    }
+}
+
 void SoughtPatients::look() {
     constexpr int seconds_between_two = 45;
     auto* const hospital = OnShow::getInstance().own();
     if (!hospital) return;
     lookForNewRooms(*hospital);
     if (!mayCome(hospital->conditions)) return;
+    tryNewToilets(*hospital);
     if (const int first = firstForNewRoom(*hospital)) addPatient(*hospital, {.model = first});
     if (app().server_time - last_ < seconds_between_two) return;
     std::vector<int> kinds = kindsWith(soughtDiseases(), *hospital);

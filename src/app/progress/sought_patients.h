@@ -22,6 +22,7 @@ class SoughtPatients : public SessionModule<SoughtPatients> {
     void hear(const std::vector<hospital::Happening>& happenings);
     // Comes for a room in which nobody has been yet, if nobody is on the way there. 0 for nobody.
     int firstForNewRoom(const hospital::Hospital& hospital) const;
+    void tryNewToilets(hospital::Hospital& hospital);
 
     // When the last one came.
     std::int64_t last_ = 0;

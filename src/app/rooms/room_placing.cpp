@@ -47,6 +47,12 @@ bool hasBuilder(RoomStatus status, std::function<void(Room&)> then) {
     return false;
 }
 
+// Where it takes no place from other rooms; else where people are seen who wait before it.
+Side bestDoor(const std::vector<Side>& sides, Tile start) {
+    const Side wishes[] = {doorOfPlot(start), Side::right, Side::front, sides.front()};
+    return *std::ranges::find_first_of(wishes, sides);
+}
+
 }  // namespace
 
 // --- Into the player's hand
@@ -176,7 +182,8 @@ int Room::request() const {
     return placing_.inHand() ? put_down : one_moment;
 }
 
-void Room::offerDoors(const std::vector<Side>& sides) {
+void Room::offerDoors(std::vector<Side> sides) {
+    std::ranges::iter_swap(sides.begin(), std::ranges::find(sides, bestDoor(sides, heldOver().start)));
     view_->offerDoors(sides);
     MapMgr::getInstance().bringIntoView(*view_);
     show(RoomPanel::doors);
@@ -251,9 +258,7 @@ void Room::visibleGuideSelectDoor(bool visible) {
     view_->showDoorHint(Side::none);
     const auto sides = doorSides();
     if (!visible || !choosesDoor() || sides.empty()) return;
-    // Where it takes no place from others; else where people are seen who wait before it.
-    const Side wishes[] = {doorOfPlot(heldOver().start), Side::right, Side::front, sides.front()};
-    const Side side = *std::ranges::find_first_of(wishes, sides);
+    const Side side = bestDoor(sides, heldOver().start);
     view_->showDoorHint(side);
     door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { onSelectDoor(side); });
 }

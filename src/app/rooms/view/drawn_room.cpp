@@ -196,6 +196,7 @@ void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
         door_signs_[side] = sign;
         const bool far = side == Side::left || side == Side::back;
         sign.setAnchor({0.5f, 0});
+        sign.setScale(side == sides.front() ? 1.15f : 0.75f);
         sign.setPosition({target.size().width / 2, far ? 62.f : 46.f});
         sign.run(repeatForever(
             sequence(moveBy(0.35, {0, 7}).eased(Ease::sineOut), moveBy(0.35, {0, -7}).eased(Ease::sineIn))));
