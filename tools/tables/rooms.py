@@ -23,6 +23,8 @@ FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
 OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17, 18.8, 20.5, 23, 27.9, 37.6, 51.6, 62.1, 76.2, 87.8, 100)
+# This one opens a little later, with its first patients: its upgrades come when other rooms have none.
+SPREAD_FROM = {101: 2}
 # Where these lie far apart, each room has its own time between two of them: so every level of the hospital opens something.
 APART_FROM = 14
 
@@ -52,7 +54,7 @@ def unlock(room, level):
     """The hospital level that opens a room level."""
     if level <= 4 and kind(room) in FIRST_LEVELS:
         return FIRST_LEVELS[kind(room)][level - 1]
-    first = max(1, room["unlock_lv"])
+    first = SPREAD_FROM.get(room["id"], max(1, room["unlock_lv"]))
     opens = OPENS[level - 1]
     if level >= APART_FROM:
         opens -= (opens - OPENS[level - 2]) * 0.7 * (kind(room) % 15) / 15
