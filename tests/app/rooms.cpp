@@ -26,8 +26,7 @@
 
 namespace {
 
-// The home land with its rooms, and the server's answers as the test gives
-// them.
+// The home land with its rooms, and the server's answers as the test gives them.
 class RoomsTest : public ConnectedGameTest {
  protected:
     static void SetUpTestSuite() { loadTables(GAME_RESOURCES "/data"); }
@@ -137,8 +136,7 @@ TEST_F(RoomsTest, OutliveABadList) {
     EXPECT_TRUE(rooms_.isAllConstructionsCreated());
 }
 
-// As before and after a visit, with a room in the hand and others still to
-// come.
+// As before and after a visit, with a room in the hand and others still to come.
 TEST_F(RoomsTest, MakeWayForAnotherHospital) {
     load({{"1", room(100, 20, 30)}});
     rooms_.find("1")->enabledMoving();
@@ -219,8 +217,7 @@ TEST_F(RoomsTest, CountWithTheirNewLevelHoweverTheyReachedIt) {
     }
 }
 
-// As after a sleep of the computer: the next upgrade is answered before the
-// last one is known to be over.
+// As after a sleep of the computer: the next upgrade is answered before the last one is known to be over.
 TEST_F(RoomsTest, KeepTheBuilderWhoCameBeforeHeWasKnownToBeFree) {
     load({{"1", room(100, 20, 30)}, {"2", room(99, 40, 30)}});
     for (const char* const id : {"1", "2"})
@@ -251,8 +248,7 @@ TEST_F(RoomsTest, FindNoPlaceWhereTheyDontFit) {
     EXPECT_FALSE(rooms_.isPlacing());
 }
 
-// Wall to wall, and off the screen; where there is no place at all, the player
-// hears how to make one.
+// Wall to wall, and off the screen; where there is no place at all, the player hears how to make one.
 TEST_F(RoomsTest, FindTheLastPlaceThereIs) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
     auto& ground = Tiles::getInstance();
@@ -298,9 +294,8 @@ TEST_F(RoomsTest, FillALandWithoutWastingIt) {
     EXPECT_GE(placed, 6);
 }
 
-// All that opens before the next land does, wherever it is offered, with
-// furniture in between; and with the doors that the game advises one more of
-// what is used most.
+// All that opens before the next land does, wherever it is offered, with furniture in between; and with the
+// doors that the game advises, one more of what is used most.
 TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
     receive("home_main_info", {{"rt", R"({["hm"]="9000000",["hl"]="10",})"}});
     auto& ground = Tiles::getInstance();
@@ -322,6 +317,7 @@ TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
             for (const Tile tile : there) ground.setObjectType(tile, kind);
         };
         std::vector<TileRect> desks;
+        TilePath doors;
         for (const int type : types) {
             SCOPED_TRACE(type);
             rooms_.createRoom(type);
@@ -351,7 +347,7 @@ TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
             const Doorway doorway = doorwayOf(type, there, door);
             put(doorway.front, TileType::door_front);
             put(there, TileType::room);
-            EXPECT_TRUE(isWalkable(ground.getTileType(doorway.enter)));
+            doors.push_back(doorway.enter);
 
             for (int thing = 0; thing < 2; ++thing) {
                 const int device = engine::random().oneOf(furniture);
@@ -363,14 +359,14 @@ TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
                 put({beside, footprintOfDevice(device, {}).size}, TileType::device);
             }
         }
+        for (const Tile door : doors) EXPECT_TRUE(ground.findPath({16, 45}, door));
         for (const auto& [there, kind] : stands) {
             for (const Tile tile : there) ground.setObjectType(tile, TileType::floor);
         }
     }
 }
 
-// Somebody taps "confirm" while another finger still holds the room at the
-// screen's border.
+// Somebody taps "confirm" while another finger still holds the room at the screen's border.
 TEST_F(RoomsTest, StayWhereTheyWerePutDown) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
     rooms_.createRoom(100);
@@ -530,8 +526,8 @@ TEST_F(RoomsTest, ATapMeansWhatOneSeesThere) {
     EXPECT_EQ(tapped(far + engine::Point{-60, 190}), "2") << "its wall, before the meadow";
 }
 
-// In the left half of the room, the doors in front and behind stand above each
-// other, and the sign of the near one reaches up to the far one.
+// In the left half of the room, the doors in front and behind stand above each other, and the sign of the
+// near one reaches up to the far one.
 TEST_F(RoomsTest, ADoorIsChosenByItselfOrByItsSign) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
     rooms_.createRoom(100);
@@ -567,9 +563,8 @@ TEST_F(RoomsTest, CanBeTakenUpAgainBeforeTheyHaveADoor) {
     EXPECT_FALSE(rooms_.isPlacing());
 }
 
-// What is missing for a room is asked for first: the question, with what it
-// says in gems and money. Also those of a level that was passed with the next
-// one.
+// What is missing for a room is asked for first: the question, with what it says in gems and money.
+// Also those of a level that was passed with the next one.
 TEST_F(RoomsTest, AreNewWhenTheirLevelIsReached) {
     const auto reach = [](const char* level) {
         receive("home_main_info", {{"rt", serialize(Value{{"hl", level}})}});

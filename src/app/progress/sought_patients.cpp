@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <set>
-#include <utility>
 #include <variant>
 
 #include "app/app.h"
@@ -93,12 +92,10 @@ void SoughtPatients::hear(const std::vector<hospital::Happening>& happenings) {
 }
 
 void SoughtPatients::lookForNewRooms(const hospital::Hospital& hospital) {
-    std::set<int> types;
+    const bool is_first_look = known_.empty();
     for (const hospital::Room& room : hospital.rooms) {
-        types.insert(room.type);
-        if (!known_.empty() && !known_.contains(room.type)) new_.insert(room.type);
+        if (known_.insert(room.type).second && !is_first_look) new_.insert(room.type);
     }
-    known_ = std::move(types);
 }
 
 int SoughtPatients::firstForNewRoom(const hospital::Hospital& hospital) const {

@@ -26,7 +26,7 @@ class SoughtPatients : public SessionModule<SoughtPatients> {
 
     // When the last one came.
     std::int64_t last_ = 0;
-    // The types of rooms that stood at the last look, and those of them that wait for their first patient.
+    // The types of rooms that have been seen here, and those of them that wait for their first patient.
     std::set<int> known_, new_;
     engine::Registration ticking_, hearing_;
 };
