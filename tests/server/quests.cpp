@@ -93,7 +93,7 @@ TEST_F(QuestsTest, TheLastOfWhatAQuestWantsUsedIsNotForSale) {
                         "sell_bag_item_resp")["result"];
     };
     constexpr int book = 60011, better_book = 60012, booster = 452, boot = 63104, better_boot = 63103;
-    constexpr int use_a_booster = 59013, dress_somebody = 59022, read_a_book = 59023, polish = 59036;
+    constexpr int use_a_booster = 59012, dress_somebody = 59022, read_a_book = 59023, polish = 59036;
     game.give({{server::item(book), 3}, {server::item(better_book), 1}, {server::item(booster), 2}});
     game.hearAll();
     const auto find = [&](int model) {
