@@ -48,9 +48,6 @@ int level() {
     return HospitalInfo::getInstance().getLevel();
 }
 
-// Where the desk and what patients use stand, behind the entrance.
-constexpr TileRect lobby{{30, 55}, {8, 10}};
-
 // So that everybody can walk round it.
 bool isOpen(TileRect area) {
     for (const Tile tile : area) {
@@ -71,14 +68,10 @@ std::optional<Tile> findPlaceOnLaterLands(Tile size) {
     return std::nullopt;
 }
 
-// So that one can walk all round it.
-bool hasRoomAround(Tile tile, Tile size) {
-    return !isBlocked(Tiles::getInstance(), {tile, size}) && isOpen({tile - Tile{1, 1}, size + Tile{2, 2}});
-}
-
 // Where a device is in nobody's way: along the outer walls, and in the aisles between two doors. Beside a
 // plot that is free yet it could shut somebody in.
 bool isAside(Tile tile) {
+    if (lobby.contains(tile)) return false;
     const bool is_beside_free_plot = std::ranges::any_of(home_plots, [&](const Plot& plot) {
         return Tiles::getInstance().getTileType(plot.start) == TileType::floor &&
                TileRect{plot.start - Tile{1, 1}, {12, 12}}.contains(tile);
@@ -135,10 +128,34 @@ std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
         return engine::random().oneOf(free);
     }
     // A desk, so that who comes in finds it.
-    for (const Tile tile : TileRect{lobby.start, lobby.size - size}) {
-        if (hasRoomAround(tile, size)) return tile;
+    for (const Tile tile : desk_places) {
+        if (!isBlocked(Tiles::getInstance(), {tile, size})) return tile;
     }
     return later.empty() ? findPlaceNear(size, lobby.start) : later.back();
+}
+
+// Where a room is that the player carries over the map.
+Tile standsOn(const Room& room) {
+    const auto& map = TileMgr::getInstance();
+    return map.positionToTile(room.view().position() + engine::Point{0, map.getTileSize().height / 2});
+}
+
+// Nothing can be dragged beyond the screen: the map comes along.
+bool dragToPlot(Room& room) {
+    const auto to = findPlace(room.footprint().size, true);
+    if (!to) return false;
+    const auto& map = TileMgr::getInstance();
+    engine::Node& ground = *MapMgr::getInstance().getMap();
+    ground.setPosition(MapMgr::getInstance().getMapPosByPosInScreenCenter(map.tileToPixel(*to)));
+    engine::Touch touch;
+    touch.phase = engine::Touch::Phase::moved;
+    touch.tap = false;
+    touch.position = ground.toScreen(map.tileToPixel(*to));
+    room.follow(touch);
+    // The finger holds it in its middle, so it stands lower than the finger.
+    touch.position = ground.toScreen(map.tileToPixel(*to) * 2.f - map.tileToPixel(standsOn(room)));
+    room.follow(touch);
+    return true;
 }
 
 // Whether somebody may come soon who goes there.
@@ -190,12 +207,6 @@ double lessonsFrom(const Room& room, const RoomLevelRow& next) {
         }
     }
     return patients * (next.exp - now->exp);
-}
-
-// Where a room is that the player carries over the map.
-Tile standsOn(const Room& room) {
-    const auto& map = TileMgr::getInstance();
-    return map.positionToTile(room.view().position() + engine::Point{0, map.getTileSize().height / 2});
 }
 
 }  // namespace
@@ -475,28 +486,15 @@ bool Newcomer::unpack() {
     return false;
 }
 
-// Takes a room out of the menu and drags it to where it fits.
+// Takes a room out of the menu, and leaves it where it is offered. Whoever has taste drags it elsewhere.
 bool Newcomer::place(int room_type) {
     rooms().createRoom(room_type);
     Room* const room = rooms().carried();
     if (!room) return false;
-    const auto to = findPlace(room->footprint().size, habits_.has_taste);
-    if (!to) {
+    if (habits_.has_taste && !dragToPlot(*room)) {
         rooms().dropNew();
         return false;
     }
-    const auto& map = TileMgr::getInstance();
-    // Nothing can be dragged beyond the screen: the map comes along.
-    engine::Node& ground = *MapMgr::getInstance().getMap();
-    ground.setPosition(MapMgr::getInstance().getMapPosByPosInScreenCenter(map.tileToPixel(*to)));
-    engine::Touch touch;
-    touch.phase = engine::Touch::Phase::moved;
-    touch.tap = false;
-    touch.position = ground.toScreen(map.tileToPixel(*to));
-    room->follow(touch);
-    // The finger holds it in its middle, so it stands lower than the finger.
-    touch.position = ground.toScreen(map.tileToPixel(*to) * 2.f - map.tileToPixel(standsOn(*room)));
-    room->follow(touch);
     room->view().pressed(RoomButton::confirm);
     return true;
 }

@@ -1,4 +1,5 @@
 #include "app/config/game_config.h"
+#include "app/devices/device_mgr.h"
 #include "app/editor/editor_data.h"
 #include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
@@ -9,7 +10,10 @@
 #include "app/rooms/room_mgr.h"
 #include "app/views/message_box_request.h"
 #include "connected_game.h"
+#include "data/devices.h"
 #include "data/map/doorways.h"
+#include "data/map/placement.h"
+#include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "engine/random.h"
 #include "engine/stage.h"
@@ -290,31 +294,75 @@ TEST_F(RoomsTest, FillALandWithoutWastingIt) {
     EXPECT_GE(placed, 6);
 }
 
-// Also when they choose their doors at random.
-TEST_F(RoomsTest, FillTheFirstLandWhereverTheirDoorsAre) {
-    constexpr int wanted = 10;
-    receive("home_main_info", {{"rt", R"({["hm"]="9000000",["hl"]="35",})"}});
+// All that opens before the next land does, wherever it is offered, with furniture in between; and with the
+// doors that the game advises, one more of what is used most.
+TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
+    receive("home_main_info", {{"rt", R"({["hm"]="9000000",["hl"]="10",})"}});
     auto& ground = Tiles::getInstance();
-    for (const Tile tile : ground.area()) {
-        if (ground.getLandID(tile) != Land::home && ground.getTileType(tile) == TileType::floor)
-            ground.setObjectType(tile, TileType::device);
-    }
-    const auto build = [&](int type, Tile size) {
-        rooms_.createRoom(type);
-        ASSERT_TRUE(rooms_.isPlacing());
-        const Tile start = TileMgr::getInstance().positionToTile(inHand().position() + engine::Point{0, 8});
-        rooms_.dropNew();
-        const TileRect footprint{start, size};
-        const auto sides = isReception(type) ? std::vector{receptionSide(ground, footprint)}
-                                             : availableSides(ground, type, footprint);
-        for (const Tile tile : doorwayOf(type, footprint, engine::random().oneOf(sides)).front)
-            ground.setObjectType(tile, TileType::door_front);
-        for (const Tile tile : footprint) ground.setObjectType(tile, TileType::room);
+    const auto offered = [&](const engine::Node& held) {
+        return TileMgr::getInstance().positionToTile(held.position() + engine::Point{0, 8});
     };
-    build(99, {4, 4});
-    for (int room = 0; room < wanted; ++room) {
-        SCOPED_TRACE(room);
-        build(100, {10, 10});
+    std::vector<int> furniture;
+    for (const DeviceRow& row : DeviceRow::all()) {
+        if (row.tp == 4 && row.unlock_lv <= 10) furniture.push_back(row.id);
+    }
+    const std::vector kinds{99, 100, 200, 300, 302, 101, 201, 102, 103}, more{99, 100, 200};
+    for (int hospital = 0; hospital < 12; ++hospital) {
+        const bool follows_advice = hospital % 2;
+        std::vector<int> types = kinds;
+        if (follows_advice) types.insert(types.begin() + 4, more.begin(), more.end());
+        std::vector<std::pair<TileRect, TileType>> stands;
+        const auto put = [&](TileRect there, TileType kind) {
+            stands.emplace_back(there, kind);
+            for (const Tile tile : there) ground.setObjectType(tile, kind);
+        };
+        std::vector<TileRect> desks;
+        TilePath doors;
+        for (const int type : types) {
+            SCOPED_TRACE(type);
+            rooms_.createRoom(type);
+            ASSERT_TRUE(rooms_.isPlacing());
+            const TileRect there{offered(inHand()), isReception(type) ? Tile{4, 4} : Tile{10, 10}};
+            rooms_.dropNew();
+            if (isReception(type)) {
+                desks.push_back(there);
+                put(there, TileType::room);
+                continue;
+            }
+            for (const Tile on_the_way_in : TileRect{{16, 44}, {6, 4}})
+                ASSERT_FALSE(there.contains(on_the_way_in));
+            for (const TileRect desk : desks) {
+                for (const Tile tile : desk) {
+                    for (int before = 1; before <= hidden_by_walls; ++before)
+                        ASSERT_FALSE(there.contains(tile - Tile{before, before})) << "hides a desk";
+                }
+            }
+            const auto sides = availableSides(ground, type, there);
+            ASSERT_FALSE(sides.empty());
+            const Side advised = doorOfPlot(there.start);
+            const Side door = follows_advice && std::ranges::count(sides, advised)
+                                  ? advised
+                                  : engine::random().oneOf(sides);
+            EXPECT_TRUE(!follows_advice || door == advised);
+            const Doorway doorway = doorwayOf(type, there, door);
+            put(doorway.front, TileType::door_front);
+            put(there, TileType::room);
+            doors.push_back(doorway.enter);
+
+            for (int thing = 0; thing < 2; ++thing) {
+                const int device = engine::random().oneOf(furniture);
+                auto& devices = DeviceMgr::getInstance();
+                devices.addItem(device, false);
+                ASSERT_TRUE(devices.isPlacing());
+                const Tile beside = offered(*devices.held());
+                devices.dropNew();
+                put({beside, footprintOfDevice(device, {}).size}, TileType::device);
+            }
+        }
+        for (const Tile door : doors) EXPECT_TRUE(ground.findPath({16, 45}, door));
+        for (const auto& [there, kind] : stands) {
+            for (const Tile tile : there) ground.setObjectType(tile, TileType::floor);
+        }
     }
 }
 

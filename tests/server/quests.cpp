@@ -93,7 +93,7 @@ TEST_F(QuestsTest, TheLastOfWhatAQuestWantsUsedIsNotForSale) {
                         "sell_bag_item_resp")["result"];
     };
     constexpr int book = 60011, better_book = 60012, booster = 452, boot = 63104, better_boot = 63103;
-    constexpr int use_a_booster = 59013, dress_somebody = 59022, read_a_book = 59023, polish = 59036;
+    constexpr int use_a_booster = 59012, dress_somebody = 59022, read_a_book = 59023, polish = 59036;
     game.give({{server::item(book), 3}, {server::item(better_book), 1}, {server::item(booster), 2}});
     game.hearAll();
     const auto find = [&](int model) {
@@ -654,10 +654,10 @@ TEST_F(QuestsTest, TheBoardAsksNobodyToStudyWhereAllPlacesAreTakenUntilTomorrow)
 
 TEST_F(QuestsTest, WhatADayHasOnlyOnceCountsFromTheMorning) {
     did(player(), Deed::wheel_spun);
-    becomes(59014);
+    becomes(59013);
     game.give({{Count::level, 3}});
-    EXPECT_EQ(claim(59014), Value(true));
-    EXPECT_EQ(quest()["qid"], Value("59015"));
+    EXPECT_EQ(claim(59013), Value(true));
+    EXPECT_EQ(quest()["qid"], Value("59014"));
     EXPECT_EQ(quest()["state"], Value(true));
     // So it is with challenges: whoever has had all tries can win no other one before tomorrow.
     did(player(), Deed::stage_won, 1, 1);

@@ -17,12 +17,14 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 
 
 # The rooms of the first evening: one after the other can be improved, so that no level comes with empty hands.
-FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (3, 7, 10, 14), 102: (8, 9, 11, 15),
+FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (5, 7, 10, 14), 102: (8, 9, 11, 15),
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
 OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17, 18.8, 20.5, 23, 27.9, 37.6, 51.6, 62.1, 76.2, 87.8, 100)
+# This one opens a little later, with its first patients: its upgrades come when other rooms have none.
+SPREAD_FROM = {101: 2}
 # Where these lie far apart, each room has its own time between two of them: so every level of the hospital opens something.
 # In the rooms that come before level 20 that begins sooner: else money waits there for the next ones.
 APART_FROM, EARLY_ONES_FROM = 14, 6
@@ -53,7 +55,7 @@ def unlock(room, level):
     """The hospital level that opens a room level."""
     if level <= 4 and kind(room) in FIRST_LEVELS:
         return FIRST_LEVELS[kind(room)][level - 1]
-    first = max(1, room["unlock_lv"])
+    first = SPREAD_FROM.get(room["id"], max(1, room["unlock_lv"]))
     opens = OPENS[level - 1]
     if level >= (EARLY_ONES_FROM if first <= QUICKER_FROM else APART_FROM):
         opens -= (opens - OPENS[level - 2]) * 0.7 * (kind(room) % 15) / 15

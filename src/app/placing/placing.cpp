@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <iterator>
 #include <map>
+#include <ranges>
 #include <span>
 #include <utility>
 #include <vector>
@@ -60,6 +61,11 @@ std::optional<NextLand> nextLand() {
     return next;
 }
 
+bool overlap(TileRect one, TileRect other) {
+    return one.start.x < other.start.x + other.size.x && other.start.x < one.start.x + one.size.x &&
+           one.start.y < other.start.y + other.size.y && other.start.y < one.start.y + one.size.y;
+}
+
 // The walls of what stands there would hide whoever works or waits at a desk.
 bool hidesDesk(TileRect there) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
@@ -100,12 +106,13 @@ void offerToMakeRoom(int name) {
 }
 
 Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested,
-                 Suits suits)
+                 Suits suits, std::span<const Tile> usual)
     : thing_(thing),
       size_(size),
       kind_(kind),
       tested_(std::move(tested)),
       suits_(std::move(suits)),
+      usual_(usual),
       drag_(thing, [this] { fits(); }) {}
 
 // A room in the middle of a land leaves none for others. What is offered stands on one of the plots while any
@@ -113,52 +120,57 @@ Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<vo
 class Placing::Thrift {
  public:
     explicit Thrift(Tile size) : size_(size) {
-        const auto add = [this](const Plot& plot) {
-            if (!isBlocked(Tiles::getInstance(), {plot.start, plot_size})) free_.push_back(plot);
-        };
-        std::ranges::for_each(home_plots, add);
-        std::ranges::for_each(later_plots, add);
-        // Those come last.
-        const auto hiding = std::ranges::partition(free_, [](const Plot& plot) {
-            return !hidesDesk({plot.start, plot_size});
-        });
-        clear_ = free_.size() - hiding.size();
+        for (const std::span<const Plot> plots :
+             {std::span<const Plot>(home_plots), std::span<const Plot>(later_plots)}) {
+            for (const Plot& plot : plots) {
+                if (!isBlocked(Tiles::getInstance(), {plot.start, plot_size})) free_.push_back(plot);
+            }
+        }
+        if (size_ != plot_size || free_.empty()) return;
+        const int least = std::ranges::min(free_ | std::views::transform(drawbackOf));
+        std::erase_if(free_, [least](const Plot& plot) { return drawbackOf(plot) != least; });
     }
     bool allows(Tile start) {
-        if (!free_.empty() && size_ == plot_size) {
-            const std::span plots = std::span(free_).first(clear_ ? clear_ : free_.size());
-            return std::ranges::count(plots, start, &Plot::start) > 0;
-        }
-        if (hidesDesk({start, size_})) return false;
+        const TileRect there{start, size_};
+        if (!free_.empty() && size_ == plot_size) return std::ranges::count(free_, start, &Plot::start) > 0;
+        if (hidesDesk(there) || overlap(there, lobby)) return false;
         if (!free_.empty()) {
-            return std::ranges::none_of(free_, [&](const Plot& plot) {
-                return isInTheWay({start, size_}, plot);
-            });
+            return std::ranges::none_of(free_, [&](const Plot& plot) { return isInTheWay(there, plot); });
         }
         const Tiles& ground = Tiles::getInstance();
         const Land land = ground.getLandID(start);
         const auto known = lands_.try_emplace(land, ground, land).first;
         const int needed = size_.x * size_.y / 100;
-        return known->second.leftBeside({start, size_}) >= known->second.leftBeside({}) - needed;
+        return known->second.leftBeside(there) >= known->second.leftBeside({}) - needed;
     }
 
  private:
     static constexpr Tile plot_size{10, 10};
 
+    static int drawbackOf(const Plot& plot) {
+        if (hidesDesk({plot.start, plot_size})) return 3;
+        if (plot.start == yard.start) return 2;
+        return plot.door == Side::left ? 1 : 0;
+    }
+
     // On it, or on the aisle before its door. A desk keeps some tiles free before it, too.
     static bool isInTheWay(TileRect thing, const Plot& plot) {
         constexpr int aisle = 2;
-        const int beside = thing.size.x * thing.size.y >= smallest_room ? aisle : 0;
-        const int low = plot.start.y - (plot.door == Side::right ? aisle : 0);
-        const int high = plot.start.y + plot_size.y + (plot.door == Side::left ? aisle : 0);
-        return thing.start.x < plot.start.x + plot_size.x + beside &&
-               plot.start.x < thing.start.x + thing.size.x + beside && thing.start.y < high &&
-               low < thing.start.y + thing.size.y;
+        const bool is_small = thing.size.x * thing.size.y < smallest_room;
+        if (is_small && plot.start == yard.start) return false;
+        TileRect kept{plot.start, plot_size};
+        if (plot.door == Side::right) kept.start.y -= aisle;
+        if (plot.door == Side::front) kept.start.x -= aisle;
+        (plot.door == Side::front ? kept.size.x : kept.size.y) += aisle;
+        if (!is_small) {
+            kept.start.x -= aisle;
+            kept.size.x += 2 * aisle;
+        }
+        return overlap(thing, kept);
     }
 
     const Tile size_;
     std::vector<Plot> free_;
-    std::size_t clear_ = 0;  // so many of them, the first, leave every desk in sight
     std::map<Land, RoomPlaces> lands_;
 };
 
@@ -171,7 +183,14 @@ bool Placing::standInView() {
     return true;
 }
 
+bool Placing::couldStand(TileRect there) const {
+    return !isBlocked(Tiles::getInstance(), there) && (!suits_ || suits_(there));
+}
+
 std::optional<Placing::Place> Placing::placeInView() {
+    for (const Tile start : usual_) {
+        if (couldStand({start, size_})) return Place{start, true};
+    }
     drag_.standInView();
     const Tile middle = drag_.tile();
     // Lines form between rooms. Where the hospital is full, there is still a way to the door, and at last
@@ -182,7 +201,10 @@ std::optional<Placing::Place> Placing::placeInView() {
     // Nobody finds a small thing again behind a room: it stands there only where no other place is left.
     const Suits isInSight = [&](TileRect here) { return is_room || !isHidden(Tiles::getInstance(), here); };
     const Suits isBest = [&](TileRect here) { return isInSight(here) && thrift.allows(here.start); };
-    for (const Suits& wish : {isBest, isInSight, Suits()}) {
+    // A room never stands before the gate.
+    const Suits isAside = [&](TileRect here) { return !is_room || !overlap(here, lobby); };
+    const Suits isGood = [&](TileRect here) { return isInSight(here) && isAside(here); };
+    for (const Suits& wish : {isBest, isGood, isAside}) {
         for (const bool on_screen : {true, false}) {
             for (const int around : {is_room ? 3 : 1, 1, 0}) {
                 const int farthest = on_screen ? 30 : std::max(grid.x, grid.y);

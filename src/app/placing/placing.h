@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <span>
 
 #include "app/placing/placing_drag.h"
 #include "data/map/tile.h"
@@ -22,9 +23,9 @@ class Placing {
     // What a place has to have, beside free ground.
     using Suits = std::function<bool(TileRect here)>;
 
-    // `kind` is what it makes of its ground.
+    // `kind` is what it makes of its ground. Where one of the `usual` places is free, the first is offered.
     Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested,
-            Suits suits = {});
+            Suits suits = {}, std::span<const Tile> usual = {});
 
     void standOn(Tile start) { drag_.standOn(start); }
     // Where it fits, as near to the middle of the screen as can be. The map moves on to a place that lies off
@@ -68,6 +69,7 @@ class Placing {
         Tile start;
         bool on_screen;
     };
+    bool couldStand(TileRect there) const;
     std::optional<Place> placeInView();
     std::optional<Tile> freePlaceNear(Tile middle, int around, int farthest, bool on_screen,
                                       const Suits& wish = {}) const;
@@ -78,6 +80,7 @@ class Placing {
     const TileType kind_;
     std::function<void(bool fits)> tested_;
     const Suits suits_;
+    const std::span<const Tile> usual_;
     PlacingDrag drag_;
     std::optional<Tile> home_;
     bool in_hand_ = false;

@@ -1,15 +1,19 @@
 #include "app/progress/sought_patients.h"
 
+#include <algorithm>
 #include <set>
+#include <variant>
 
 #include "app/app.h"
 #include "app/life/on_show.h"
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
+#include "data/care_rules.h"
 #include "data/goals.h"
 #include "data/patients.h"
 #include "data/progress.h"
 #include "data/quests.h"
+#include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/random.h"
 #include "engine/scheduler.h"
@@ -60,18 +64,87 @@ std::vector<int> kindsWith(const std::set<int>& diseases, const hospital::Hospit
     return kinds;
 }
 
+// Where somebody with this disease goes, from this step on.
+std::set<int> roomsOnTheWay(int disease, int step = 1) {
+    std::set<int> types;
+    for (; step <= treatment_step; ++step) {
+        if (const int type = getTargetRoom(disease, step)) types.insert(type);
+    }
+    return types;
+}
+
 }  // namespace
 
 void SoughtPatients::begin() {
     last_ = app().server_time;
+    hearing_ = OnShow::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); });
     ticking_ = engine::scheduler().every(10, [this] { look(); });
+}
+
+void SoughtPatients::hear(const std::vector<hospital::Happening>& happenings) {
+    const auto* const hospital = OnShow::getInstance().own();
+    if (!hospital || new_.empty()) return;
+    for (const auto& happening : happenings) {
+        const auto* const step = std::get_if<hospital::StepDone>(&happening);
+        const auto* const room = step ? hospital->rooms.find(step->room) : nullptr;
+        if (room) new_.erase(room->type);
+    }
+}
+
+void SoughtPatients::lookForNewRooms(const hospital::Hospital& hospital) {
+    const bool is_first_look = known_.empty();
+    for (const hospital::Room& room : hospital.rooms) {
+        if (known_.insert(room.type).second && !is_first_look) new_.insert(room.type);
+    }
+}
+
+int SoughtPatients::firstForNewRoom(const hospital::Hospital& hospital) const {
+    std::set<int> waiting;
+    for (const hospital::Room& room : hospital.rooms) {
+        if (new_.contains(room.type) && room.isAvailable() && !room.memberIds.empty())
+            waiting.insert(room.type);
+    }
+    for (const hospital::Person& person : hospital.people) {
+        if (waiting.empty()) return 0;
+        if (!person.isPatient() || person.isGoing()) continue;
+        const hospital::Patient& patient = hospital.patient(person.id);
+        for (const int type : roomsOnTheWay(patient.m, patient.p1)) waiting.erase(type);
+    }
+    for (const PatientRow& kind : PatientRow::all()) {
+        if (kind.unlock_level > hospital.conditions.level || kind.id == important_patient ||
+            kind.id == festival_patient)
+            continue;
+        const std::set<int> way = roomsOnTheWay(kind.disease);
+        // What research opens may follow while somebody is examined.
+        const auto isFor = [&](int type) {
+            return way.contains(type) &&
+                   !isDiseaseLocked(type, kind.disease, hospital.conditions.researchOf(type));
+        };
+        if (std::ranges::includes(known_, way) && std::ranges::any_of(waiting, isFor)) return kind.id;
+    }
+    return 0;
+}
+
+// A patient needs them after some minutes, and few stay that long in a young hospital.
+void SoughtPatients::tryNewToilets(hospital::Hospital& hospital) {
+    if (!new_.contains(toilet_room)) return;
+    for (const hospital::Person& person : hospital.people) {
+        if (!person.isPatient() || person.isHeld() || person.doing != hospital::Doing::in_line) continue;
+        hospital.patient(person.id).toilet_at = hospital.now;
+        new_.erase(toilet_room);
+        return;
+    }
 }
 
 void SoughtPatients::look() {
     constexpr int seconds_between_two = 45;
     auto* const hospital = OnShow::getInstance().own();
-    if (!hospital || app().server_time - last_ < seconds_between_two || !mayCome(hospital->conditions))
-        return;
+    if (!hospital) return;
+    lookForNewRooms(*hospital);
+    if (!mayCome(hospital->conditions)) return;
+    tryNewToilets(*hospital);
+    if (const int first = firstForNewRoom(*hospital)) addPatient(*hospital, {.model = first});
+    if (app().server_time - last_ < seconds_between_two) return;
     std::vector<int> kinds = kindsWith(soughtDiseases(), *hospital);
     if (kinds.empty()) kinds = kindsWith(diseasesOfNextGoal(), *hospital);
     if (!kinds.empty() && addPatient(*hospital, {.model = engine::random().oneOf(kinds)}))

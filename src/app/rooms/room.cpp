@@ -16,6 +16,7 @@
 #include "app/views/windows.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
+#include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
 #include "engine/action.h"
@@ -46,7 +47,8 @@ Room::Room(RoomViewPtr view, Tile size)
       placing_(
           *view, size, TileType::room, [this](bool fits) { tested(fits); },
           // It needs a place for its door as well.
-          [this](TileRect there) { return type_ == rescuer_room || !doorSides(there).empty(); }) {
+          [this](TileRect there) { return type_ == rescuer_room || !doorSides(there).empty(); },
+          isReception(type_) ? std::span(desk_places) : std::span<const Tile>()) {
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](RoomButton button) { pressed(button); };
     view->doorChosen = [this](Side side) { onSelectDoor(side); };

@@ -162,8 +162,8 @@ class Room {
     TileRect heldOver() const { return placing_.here(); }
     // The sides on which its door can be there.
     std::vector<Side> doorSides() const;
-    // The player chooses one of them, or takes the room up again.
-    void offerDoors(const std::vector<Side>& sides);
+    // The player chooses one of them, or takes the room up again. The best one has the largest sign.
+    void offerDoors(std::vector<Side> sides);
     std::vector<Side> doorSides(TileRect there) const;
     void putDown();
     // Stands there with its door on that side, and tells the server what is new.

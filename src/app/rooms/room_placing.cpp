@@ -21,6 +21,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/doorways.h"
+#include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
 #include "data/utils.h"
@@ -44,6 +45,12 @@ bool hasBuilder(RoomStatus status, std::function<void(Room&)> then) {
         if (Room* const room = RoomMgr::getInstance().carried()) then(*room);
     });
     return false;
+}
+
+// Where it takes no place from other rooms; else where people are seen who wait before it.
+Side bestDoor(const std::vector<Side>& sides, Tile start) {
+    const Side wishes[] = {doorOfPlot(start), Side::right, Side::front, sides.front()};
+    return *std::ranges::find_first_of(wishes, sides);
 }
 
 }  // namespace
@@ -175,7 +182,8 @@ int Room::request() const {
     return placing_.inHand() ? put_down : one_moment;
 }
 
-void Room::offerDoors(const std::vector<Side>& sides) {
+void Room::offerDoors(std::vector<Side> sides) {
+    std::ranges::iter_swap(sides.begin(), std::ranges::find(sides, bestDoor(sides, heldOver().start)));
     view_->offerDoors(sides);
     MapMgr::getInstance().bringIntoView(*view_);
     show(RoomPanel::doors);
@@ -250,10 +258,7 @@ void Room::visibleGuideSelectDoor(bool visible) {
     view_->showDoorHint(Side::none);
     const auto sides = doorSides();
     if (!visible || !choosesDoor() || sides.empty()) return;
-    // Whoever waits before a rear wall is hardly seen.
-    constexpr Side near[] = {Side::right, Side::front};
-    const auto seen = std::ranges::find_first_of(sides, near);
-    const Side side = seen == sides.end() ? sides.front() : *seen;
+    const Side side = bestDoor(sides, heldOver().start);
     view_->showDoorHint(side);
     door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { onSelectDoor(side); });
 }

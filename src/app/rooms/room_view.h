@@ -63,7 +63,7 @@ class RoomView : public engine::Node {
     enum class Fit { none, free, taken };
     // Arrows and the colour of the floor say whether it can stand there; `none` takes them away.
     virtual void showFit(Fit) {}
-    // Doors on these sides wait for a tap; an empty list ends it.
+    // Doors on these sides wait for a tap, the first with the largest sign; an empty list ends it.
     virtual void offerDoors(const std::vector<Side>&) {}
     // A hand points at the door on offer there, or at none.
     virtual void showDoorHint(Side) {}

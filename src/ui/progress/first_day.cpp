@@ -1,6 +1,8 @@
 #include "ui/progress/first_day.h"
 
 #include <algorithm>
+#include <iterator>
+#include <string>
 
 #include "app/app.h"
 #include "app/hospital_info.h"
@@ -9,6 +11,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
+#include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -22,7 +25,7 @@ using engine::Point;
 namespace {
 
 // Places on the map.
-constexpr Point desk{1221, 530}, gate{1031, 527};
+constexpr Point gate{1031, 527};
 constexpr float near = 1.32f;
 constexpr int on_the_floor = 1, above_all = 10000;
 
@@ -30,11 +33,8 @@ constexpr struct {
     const char* picture;
     Point place, anchor;
 } things[] = {
-    {"chalk", desk, {0.5f, 0.05f}},
-    {"boxes", {1361, 566}, {0.44f, 0.05f}},
-    {"ribbon", gate, {0.06f, 0.88f}},
-    {"visitor_looks", {1020, 456}, {0.5f, 0.08f}},
-    {"visitor_waves", {977, 469}, {0.5f, 0.08f}},
+    {"boxes", {1361, 566}, {0.44f, 0.05f}},        {"ribbon", gate, {0.06f, 0.88f}},
+    {"visitor_looks", {1020, 456}, {0.5f, 0.08f}}, {"visitor_waves", {977, 469}, {0.5f, 0.08f}},
     {"visitor_comes", {915, 429}, {0.5f, 0.08f}},
 };
 
@@ -56,18 +56,22 @@ void FirstDay::begin() {
 void FirstDay::prepare() {
     auto& map = MapMgr::getInstance();
     if (!map.getMap() || !things_.empty()) return;
-    for (const auto& thing : things) {
-        auto& sprite =
-            map.getMap()->add<engine::Sprite>("newbieguide/" + std::string(thing.picture) + ".png");
-        sprite.setAnchor(thing.anchor);
-        sprite.setPosition(thing.place);
-        sprite.setZ(&thing == things ? on_the_floor
-                                     : Tiles::getZorder(TileMgr::getInstance().positionToTile(thing.place)));
+    const TileMgr& tiles = TileMgr::getInstance();
+    const auto add = [&](const char* picture, Point place, Point anchor, int z) {
+        auto& sprite = map.getMap()->add<engine::Sprite>("newbieguide/" + std::string(picture) + ".png");
+        sprite.setAnchor(anchor);
+        sprite.setPosition(place);
+        sprite.setZ(z);
         things_.emplace_back(sprite);
-    }
+    };
+    // Around the place that is offered for the desk.
+    const Point desk = tiles.tileToPixel(desk_places[0]) - Point{0, tiles.getTileSize().height / 2};
+    add("chalk", desk, {0.5f, 0.05f}, on_the_floor);
+    for (const auto& [picture, place, anchor] : things)
+        add(picture, place, anchor, Tiles::getZorder(tiles.positionToTile(place)));
     engine::Node& call = engine::loadLayout(*map.getMap(), "ui/first_day.layout", above_all);
     call.setAnchor({0, 0});
-    call.setPosition(things[4].place + Point{-20, 80});
+    call.setPosition(things[std::size(things) - 1].place + Point{-20, 80});
     things_.emplace_back(call);
     map.zoomTo(near);
     map.moveToFocus(desk + Point{0, 32});

@@ -148,9 +148,13 @@ void DrawnRoom::showFit(Fit fit) {
 
     const std::string tiles = plan_.hasWalls() ? "5x5" : "4x4";
     const Point middle{size().width / 2, size().height / 2};
-    auto& colour = furniture_.add<Sprite>("ui/ui_building/wall/tile_" + tiles + colourOf(fit));
-    colour.setPosition(middle);
-    floor_colour_ = colour;
+    // Under a desk it would show only on the ground around it, and in the rooms there.
+    if (!isReception(look().type)) {
+        auto& colour = furniture_.add<Sprite>("ui/ui_building/wall/tile_" + tiles + colourOf(fit));
+        colour.setPosition(middle);
+        colour.setScale(size().width / colour.size().width);
+        floor_colour_ = colour;
+    }
     auto& shadow = add<Sprite>("room/shadow_" + tiles + ".png");
     shadow.setPosition(middle);
     shadow.setZ(shadow_z);
@@ -192,6 +196,7 @@ void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
         door_signs_[side] = sign;
         const bool far = side == Side::left || side == Side::back;
         sign.setAnchor({0.5f, 0});
+        sign.setScale(side == sides.front() ? 1.15f : 0.75f);
         sign.setPosition({target.size().width / 2, far ? 62.f : 46.f});
         sign.run(repeatForever(
             sequence(moveBy(0.35, {0, 7}).eased(Ease::sineOut), moveBy(0.35, {0, -7}).eased(Ease::sineIn))));
