@@ -83,6 +83,7 @@ void CountdownPanel::show() {
 }
 
 void CountdownPanel::tapped() {
+    if (stands_still_) return;
     setPanelVisible(!widget<Panel>(panel_, "buttons").visible());
 }
 
@@ -115,6 +116,7 @@ void CountdownPanel::standClear() {
 }
 
 void CountdownPanel::tickerUpdate() {
+    if (stands_still_) return;
     show();
     if (getSecondsLeft() == 0) callback_(Command::finished);
 }

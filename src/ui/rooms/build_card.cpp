@@ -1,11 +1,13 @@
 #include "ui/rooms/build_card.h"
 
+#include "app/events/bonus_days.h"
 #include "app/hospital_info.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "data/utils.h"
@@ -37,7 +39,8 @@ struct BuildCard::Facts {
     int seconds = 0;  // to build it
     int unlock_lv = 0, unlock_desc = 0;
     int profession = 0, staff = 0;
-    int held = 0;  // runes in the bag are shown instead of a price
+    int held = 0;    // runes in the bag are shown instead of a price
+    int rate = 100;  // what it costs today, in percent
 };
 
 BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
@@ -48,11 +51,16 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
                 .purpose = row.time > 0 ? fillText(needs_care, formatTime(row.time)) : "",
                 .price = devicePrice(id),
                 .unlock_lv = row.unlock_lv,
-                .unlock_desc = row.unlock_desc};
+                .unlock_desc = row.unlock_desc,
+                .rate = BonusDays::getInstance().rate(perk::device_price)};
     }
     if (tab == BuildTab::runes) {
         const auto& row = *RuneRow::get(id);
-        return {.name = row.name, .desc = row.desc, .price = runePrice(id), .held = runesHeld(id)};
+        return {.name = row.name,
+                .desc = row.desc,
+                .price = runePrice(id),
+                .held = runesHeld(id),
+                .rate = BonusDays::getInstance().rate(perk::booster_price)};
     }
     const auto& row = *RoomTypeRow::get(id);
     const auto price = roomPrice(id, RoomMgr::getInstance().getRoomCountByType(id));
@@ -103,6 +111,8 @@ void BuildCard::fill(const Facts& facts) {
     widget<Label>(*card_, "cost")
         .setText(held ? fillText(in_stock, facts.held)
                       : formatNumber(for_gems ? facts.price.gems : facts.price.money));
+    card_->find("sale")->setVisible(!held && facts.rate < 100);
+    widget<Label>(*card_, "off").setText("-" + asPercent(100 - facts.rate));
     const bool locked = facts.unlock_lv > HospitalInfo::getInstance().getLevel();
     card_->find("time")->setVisible(facts.seconds > 0 && !locked);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
