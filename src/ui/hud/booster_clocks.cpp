@@ -5,7 +5,7 @@
 
 #include "app/app.h"
 #include "app/controls/count_down_node.h"
-#include "app/display.h"
+#include "app/device.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/views/ui_layers.h"
