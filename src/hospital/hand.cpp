@@ -28,7 +28,7 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
         if (room.profession == kind) {
             constexpr int one_moment = 699911;
             const bool treats = !room.memberIds.empty() && !room.patientIds.empty();
-            return treats ? Destination{Destination::What::refused, {}, one_moment}
+            return treats ? Destination{Destination::What::refused, room.id, one_moment, true}
                           : Destination{Destination::What::room, room.id};
         }
         const auto* const row = RoomTypeRow::get(room.type);
@@ -38,26 +38,29 @@ Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
     return {usable ? Destination::What::floor : Destination::What::refused};
 }
 
-bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
-    Person* const member = hospital.people.find(id);
+bool canPickUp(const Hospital& hospital, Id id) {
+    const Person* const member = hospital.people.find(id);
     if (!member || !member->isStaff() || member->held.why == Hold::coffin ||
         member->held.why == Hold::flying || std::ranges::count(member->tasks, Task::What::leave, &Task::what))
         return false;
     switch (member->doing) {
         case Doing::changing:
-            if (!member->room) return false;
-            break;
+            return static_cast<bool>(member->room);
         case Doing::studying:
-            if (hospital.staff(id).studies) return false;
-            break;
+            return !hospital.staff(id).studies;
         case Doing::to_bed:
         case Doing::in_bed:
         case Doing::from_bed:
         case Doing::leaving:
             return false;
         default:
-            break;
+            return true;
     }
+}
+
+bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
+    if (!canPickUp(hospital, id)) return false;
+    Person* const member = hospital.people.find(id);
     const Tile tile = there.value_or(mapTile(hospital, *member));
     if (member->room) removeFromRoom(hospital, *member, Leaves::at_once);
     Room* const leaves = member->isOnItsWayOut() ? hospital.rooms.find(member->target) : nullptr;
@@ -74,6 +77,7 @@ bool startDrag(Hospital& hospital, Id id, std::optional<Tile> there) {
 void holdOn(Hospital& hospital, Id id) {
     Person* const member = hospital.people.find(id);
     if (!member || member->doing != Doing::in_hand) return;
+    member->target = {};
     member->until = hospital.now + seconds(hospital.conditions.guided ? 10 : 20);
 }
 
@@ -86,8 +90,26 @@ Destination arrangeMember(Hospital& hospital, Id id, Tile tile) {
         hospital.tell(StaffPlaced{id, {}, tile, true});
     } else if (drop.what == Destination::What::room) {
         placeInRoom(hospital, id, drop.room);
+    } else if (drop.soon) {
+        const Tile door = hospital.rooms.find(drop.room)->enter;
+        putDown(*member, {}, getWalkableTile(hospital, door).value_or(door));
+        member->target = drop.room;
+        member->until = hospital.now + seconds(1);
     }
     return drop;
+}
+
+void leaveHand(Hospital& hospital, Person& member) {
+    if (const Room* const room = hospital.rooms.find(member.target); room && room->isAvailable()) {
+        if (!room->memberIds.empty() && !room->patientIds.empty()) {
+            member.until = hospital.now + seconds(1);
+            return;
+        }
+        if (placeInRoom(hospital, member.id, room->id)) return;
+    }
+    letGo(member);
+    stepAside(hospital, member);
+    hospital.tell(StaffPlaced{member.id, {}, member.walker.tile, true});
 }
 
 }  // namespace hospital

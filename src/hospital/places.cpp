@@ -40,12 +40,20 @@ const Place* takePlace(Room& room, Person& person) {
 
 // --- In.
 
+// The player has put somebody before its door, who takes it over after those who are being treated.
+bool isTakenOver(const Hospital& hospital, const Room& room) {
+    for (const Person& person : hospital.people) {
+        if (person.doing == Doing::in_hand && person.target == room.id) return true;
+    }
+    return false;
+}
+
 // One works alone, but rests and learns in company. A patient needs somebody who treats it, but for the
 // toilet.
-bool canComeIn(const Room& room, const Person& person) {
+bool canComeIn(const Hospital& hospital, const Room& room, const Person& person) {
     if (person.isPatient())
         return room.patientIds.size() < room.room_pos.size() &&
-               (!room.memberIds.empty() || room.type == toilet_room);
+               (!room.memberIds.empty() || room.type == toilet_room) && !isTakenOver(hospital, room);
     return isRestful(room.type) ? room.memberIds.size() < room.member_pos.size() : room.memberIds.empty();
 }
 
@@ -151,7 +159,7 @@ void arrivedAtRoom(Hospital& hospital, Person& person) {
 void dispatchToRoom(Hospital& hospital, Person& person, Room& room) {
     // This kind of patient goes to the head of every line.
     constexpr int pushes_in = 306010;
-    if (!canComeIn(room, person)) {
+    if (!canComeIn(hospital, room, person)) {
         // Somebody else was faster, and nobody waits for work.
         if (person.isStaff() && !isRestful(room.type)) return letGo(person);
         if (person.spot == Spot::none) lineUp(hospital, person, room, person.model == pushes_in);
@@ -203,10 +211,10 @@ bool placeInRoom(Hospital& hospital, Id id, Id room_id) {
     // Somebody else's hospital may name any room, also one without an inside.
     if (!hasPlaceFor(room->type, static_cast<int>(member->kind))) return false;
     // Whoever learns isn't disturbed.
-    if (room->type == study_room && !canComeIn(*room, *member)) return false;
+    if (room->type == study_room && !canComeIn(hospital, *room, *member)) return false;
     if (member->room) removeFromRoom(hospital, *member, Leaves::at_once);
     hospital.staff(id).in_costume = false;
-    if (!canComeIn(*room, *member)) {
+    if (!canComeIn(hospital, *room, *member)) {
         // Of those who rest, the most rested.
         const Id leaver = *std::ranges::max_element(room->memberIds, {},
                                                     [&](Id other) { return hospital.staff(other).hp; });

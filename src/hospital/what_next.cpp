@@ -9,6 +9,7 @@
 #include "hospital/devices.h"
 #include "hospital/diseases.h"
 #include "hospital/flights.h"
+#include "hospital/hand.h"
 #include "hospital/litter.h"
 #include "hospital/outcome.h"
 #include "hospital/places.h"
@@ -68,9 +69,7 @@ void timeIsUp(Hospital& hospital, Person& person) {
         case Doing::at_device:
             return patientStopWorkOnDevice(hospital, person);
         case Doing::in_hand:
-            person.doing = Doing::free;
-            stepAside(hospital, person);
-            return hospital.tell(StaffPlaced{person.id, {}, person.walker.tile, true});
+            return leaveHand(hospital, person);
         case Doing::flying:
             return flyOn(hospital, person);
         case Doing::dying:

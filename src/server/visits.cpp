@@ -91,6 +91,8 @@ void countVisit(Player& player, const Value&) {
 void receiveTheTown(const Player& player) {
     constexpr std::size_t around = 12;
     constexpr int guests = 2, a_minute = 60, hours = 8;
+    // Nobody comes to look at a meadow.
+    if (roomsOf(player).empty()) return;
     const auto today = player.database.all<PlayerId>("SELECT visitor FROM visit WHERE owner = ? AND time > ?",
                                                      player.id, player.now - seconds_a_day);
     const auto town = neighboursAround(player.world, held(player, Count::level), around);
@@ -107,6 +109,7 @@ void receiveTheTown(const Player& player) {
 }
 
 void sendGuests(Player& player, const Value&) {
+    receiveTheTown(player);
     struct Visit {
         PlayerId visitor;
         std::int64_t time;

@@ -15,6 +15,7 @@
 #include "data/map/walkways.h"
 #include "data/table.h"
 #include "engine/engine.h"
+#include "engine/mouse.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "game.h"
@@ -338,6 +339,34 @@ TEST_F(People, AreTappedOnTheSignThatOneSees) {
     play(1);
     tap(sign);
     EXPECT_EQ(answered, 2) << "by now one sees that it is thirsty";
+}
+
+// A mouse aims. Fingers move the map wherever they come down.
+TEST_F(People, AreTakenUpByAMouseThatDragsThemAndAFingerThatRests) {
+    using enum engine::Touch::Phase;
+    const hospital::Id person = add({15, 45}).id;
+    int put = 0;
+    pictures_.touches.lifted = [](hospital::Id) { return true; };
+    pictures_.touches.put = [&](hospital::Id, Tile) { ++put; };
+    const struct {
+        int finger;
+        double rests;
+        bool takes;
+    } ways[] = {
+        {engine::mouse, 0.1, true}, {engine::first_finger, 0.1, false}, {engine::first_finger, 0.5, true}};
+    for (const auto& [finger, rests, takes] : ways) {
+        put = 0;
+        pictures_.follow(hospital_);
+        play(1);
+        const Role& role = *pictures_.find(person);
+        const engine::Point there = role.toScreen({role.size().width / 2, 20}),
+                            away = there + engine::Point{60, 30};
+        engine::stage().touch(finger, began, there);
+        play(rests);
+        engine::stage().touch(finger, moved, away);
+        engine::stage().touch(finger, ended, away);
+        EXPECT_EQ(put, takes) << finger << " after " << rests;
+    }
 }
 
 TEST_F(People, WakeUpByATapOnTheirClockAlsoWhenAnothersThirstLiesOverIt) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "hospital/care.h"
+#include "hospital/hand.h"
 #include "hospital/intensive_care.h"
 #include "hospital/planner.h"
 #include "hospital/sources.h"
@@ -68,6 +69,26 @@ TEST(Rooms, TakeBackWhoWasThereBeforeAReload) {
     EXPECT_EQ(comesBackTo(room), Spot::inside);
     EXPECT_EQ(comesBackTo(room), Spot::line) << "somebody else is in there";
     EXPECT_EQ(comesBackTo({}), Spot::none);
+}
+
+TEST(Rooms, AreTakenOverOnceThoseInsideAreTreated) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    const Id room = small.build(100, {28, 29});
+    small.hire(Kind::doctor, room);
+    const Id next = small.hire(Kind::doctor, {});
+    for (int patient = 0; patient < 4; ++patient) small.patientAt(1, 200000);
+    const auto inside = [&] { return hospital.rooms.find(room)->patientIds; };
+    for (int second = 0; second < 120 && inside().empty(); ++second) small.pass(1);
+    ASSERT_FALSE(inside().empty());
+    ASSERT_TRUE(startDrag(hospital, next));
+    const Tile there = hospital.rooms.find(room)->footprint.start + Tile{2, 2};
+    EXPECT_EQ(arrangeMember(hospital, next, there).what, Destination::What::refused);
+    const auto works = [&] { return hospital.rooms.find(room)->memberIds == std::vector{next}; };
+    std::size_t treated = 0;
+    for (int second = 0; second < 120 && !works(); ++second) treated += only<StepDone>(small.pass(1)).size();
+    EXPECT_TRUE(works());
+    EXPECT_EQ(treated, 1u) << "whoever is inside, and nobody after them";
 }
 
 TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {

@@ -28,9 +28,15 @@
 
 namespace {
 
-constexpr int stale_after = 60, again_after = 300, longest_pause = 3600;
+constexpr int again_after = 300, longest_pause = 3600;
 // What stops a cure is said again until it doesn't, and what grows worse sooner.
 constexpr int longest_pause_for_cures = 900, worse_after = 180;
+
+// What has been done is seen by itself, and soon no news any more.
+int staleAfter(int type) {
+    constexpr int done[] = {talk::room_opened, talk::research_done, talk::cured};
+    return std::ranges::count(done, type) ? 15 : 60;
+}
 
 // Much mends itself: a patient finds another way, a room is about to open, a line gets shorter, and whoever
 // works there may only be resting. But everybody has to pass the desk: there even a break is too long.
@@ -267,7 +273,8 @@ bool Advisor::isCureStopped() const {
 }
 
 std::optional<TalkEvent> Advisor::getNextMsg() {
-    std::erase_if(news_, [this](const Waiting& one) { return second_ - one.since > stale_after; });
+    std::erase_if(news_,
+                  [this](const Waiting& one) { return second_ - one.since > staleAfter(one.message.type); });
     if (news_.empty()) return std::nullopt;
     if (weightOf(news_.front().message) == Weight::can_wait && isCureStopped()) return std::nullopt;
     const TalkEvent next = news_.front().message;

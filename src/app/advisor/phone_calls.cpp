@@ -14,6 +14,7 @@
 #include "app/prices/paying.h"
 #include "app/progress/daily_bill.h"
 #include "app/server_link.h"
+#include "app/views/attention.h"
 #include "app/views/toast_tips.h"
 #include "data/patient_gifts.h"
 #include "data/patients.h"
@@ -228,7 +229,10 @@ std::vector<PhoneCall> PhoneCalls::callers(const Hospital& hospital) const {
 
 // Those whose reason is gone hang up. What is left of `calls` is new.
 bool PhoneCalls::letGo(std::vector<PhoneCall>& calls) {
+    // Whoever says thank you waits until the player has a hand free.
+    const bool can_answer = Attention::getInstance().mayHear();
     const auto hangsUp = [&](PhoneCall& event) {
+        if (event.kind == PhoneCall::praise && !can_answer) return false;
         ++event.seconds;
         if (event.kind == PhoneCall::praise && event.seconds >= praise_waits) {
             endPraise();

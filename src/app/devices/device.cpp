@@ -60,7 +60,8 @@ void Device::leaveMap() {
 
 // --- Into the player's hand
 
-void Device::create(bool need_gem, std::optional<Tile> start) {
+void Device::create(bool need_gem, std::optional<Tile> start, bool another) {
+    is_another_ = another;
     need_gem_ = need_gem;
     agreed_ = agreedPrice();
     pickUp(DeviceStatus::creating, start);
@@ -107,6 +108,7 @@ void Device::pickUp(DeviceStatus status, std::optional<Tile> start) {
     const bool stays = !app().isModify || type_.id == statue_device;
     view_->showPanel(status == DeviceStatus::moving && stays ? DevicePanel::moving
                      : status == DeviceStatus::fromWarehouse ? DevicePanel::from_warehouse
+                     : is_another_                           ? DevicePanel::another
                                                              : DevicePanel::placing);
     placing_.pickUp(status == DeviceStatus::moving ? start : std::nullopt);
 }

@@ -42,7 +42,8 @@ class Device {
     // --- How it comes to its place: `start` is where it is offered, or the middle of the screen.
 
     // Out of the build menu. `need_gem`: gems take the place of what is missing in money.
-    void create(bool need_gem, std::optional<Tile> start);
+    // `another`: the player has just bought one like it.
+    void create(bool need_gem, std::optional<Tile> start, bool another = false);
     // To what the player has agreed for it.
     const Price& agreed() const { return agreed_; }
     void loadFromStorage(const std::string& id, std::optional<Tile> start);
@@ -127,7 +128,7 @@ class Device {
     Placing placing_;
     DeviceStatus status_ = DeviceStatus::creating;
     Price agreed_;
-    bool need_gem_ = false, panel_shown_ = false, awaits_answer_ = false;
+    bool is_another_ = false, need_gem_ = false, panel_shown_ = false, awaits_answer_ = false;
     SecondTap removal_;
 
     std::int64_t since_ = 0;

@@ -168,12 +168,12 @@ int DeviceMgr::request() const {
     return device && device->awaitsAnswer() ? one_moment : Hand::Owner::request();
 }
 
-void DeviceMgr::addItem(int type, bool need_gem, std::optional<Tile> start) {
+void DeviceMgr::addItem(int type, bool need_gem, std::optional<Tile> start, bool another) {
     if (!app().isMyCity || !Hand::getInstance().isFree()) return;
     Hand::getInstance().hidePanels();
     new_ = Device::make(type);
     if (!new_) return;
-    new_->create(need_gem, start);
+    new_->create(need_gem, start, another);
     if (!start && !new_->fits()) fitsNowhere();
 }
 
@@ -207,7 +207,7 @@ void DeviceMgr::showPanel(const std::string& id) {
 // Whoever furnishes a hall wants more than one: the next is offered beside the last.
 void DeviceMgr::offerNext(int type, Tile placed, bool from_warehouse) {
     const auto next = nextInRow(Tiles::getInstance(), type, placed, row_);
-    from_warehouse ? loadFromStorage(type, next) : addItem(type, false, next);
+    from_warehouse ? loadFromStorage(type, next) : addItem(type, false, next, true);
     row_ = next ? std::optional(placed) : std::nullopt;
 }
 

@@ -56,7 +56,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     // --- What the player does.
 
     // Lets the player place a new device; `need_gem`: gems take the place of the missing money.
-    void addItem(int type, bool need_gem, std::optional<Tile> start = {});
+    void addItem(int type, bool need_gem, std::optional<Tile> start = {}, bool another = false);
     void loadFromStorage(int type, std::optional<Tile> start = {});
     void dropNew() override;
     bool isPlacing() const override;

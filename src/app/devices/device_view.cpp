@@ -33,7 +33,7 @@ constexpr float lifted_by = 6, arrows_below = 30;
 constexpr Point sparkle_at{3, 50};
 
 // In the layout, in the order of the enumerations.
-constexpr const char* panels[] = {"", "device", "placing", "moving", "stored_device"};
+constexpr const char* panels[] = {"", "device", "placing", "moving", "stored_device", "another"};
 constexpr const char* names[] = {"remove", "honour", "store", "move", "cancel", "store_back", "confirm"};
 
 std::string sheetOf(const ObjectType& type) {

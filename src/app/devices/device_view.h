@@ -21,6 +21,7 @@ enum class DevicePanel {
     placing,         // cancel, confirm
     moving,          // confirm
     from_warehouse,  // store back, confirm
+    another,         // done, confirm: one has just been bought
 };
 enum class DeviceButton { remove, honour, store, move, cancel, store_back, confirm };
 

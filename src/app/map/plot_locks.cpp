@@ -1,5 +1,6 @@
 #include "app/map/plot_locks.h"
 
+#include <algorithm>
 #include <set>
 #include <string>
 #include <utility>
@@ -97,6 +98,18 @@ void PlotLocks::changeScene(int scene) {
         engine::images().drop(meadowPicture(scene_, land));
     }
     scene_ = scene;
+}
+
+void PlotLocks::stayClearOf(const std::vector<engine::Rect>& buttons) {
+    if (!locks_) return;
+    for (engine::Node* const lock : locks_->children()) {
+        const Point low = lock->toScreen({}),
+                    high = lock->toScreen({lock->size().width, lock->size().height});
+        lock->setVisible(std::ranges::none_of(buttons, [&](const engine::Rect& button) {
+            return low.x < button.x + button.width && button.x < high.x && low.y < button.y + button.height &&
+                   button.y < high.y;
+        }));
+    }
 }
 
 void PlotLocks::update() {

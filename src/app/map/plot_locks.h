@@ -15,6 +15,8 @@ class PlotLocks : public SessionModule<PlotLocks> {
  public:
     void begin(int scene);
     void changeScene(int scene);
+    // A lock that would peep out from under one of these, as on the screen, isn't shown.
+    void stayClearOf(const std::vector<engine::Rect>& buttons);
 
  private:
     void update();

@@ -47,6 +47,13 @@ int dormitoryAt(Tile tile) {
     return DormMgr::isPosInDorm(TileMgr::getInstance().tileToPixel(tile));
 }
 
+// The room in which somebody is, or to which it belongs.
+bool isAtHome(const hospital::Hospital& hospital, hospital::Id member, Tile tile) {
+    const hospital::Person* const person = hospital.people.find(member);
+    const hospital::Room* const room = person ? hospital.rooms.find(person->room) : nullptr;
+    return room && room->footprint.contains(tile);
+}
+
 }  // namespace
 
 void LiveHospital::showPeople() {
@@ -57,9 +64,13 @@ void LiveHospital::showPeople() {
         return room ? &room->view() : nullptr;
     });
     pictures_->touches.tapped = [this](hospital::Id person) { tapped(person); };
+    pictures_->touches.lifted = [this](hospital::Id person) {
+        return app().isMyCity && !app().isModify && canPickUp(*hospital_, person);
+    };
     pictures_->touches.fits = [this](hospital::Id member, Tile tile) {
         holdOn(*hospital_, member);
         if (const int dormitory = dormitoryAt(tile)) return DormMgr::getInstance().isOpen(dormitory);
+        if (isAtHome(*hospital_, member, tile)) return true;
         return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
     };
     pictures_->touches.woken = [this](hospital::Id patient) { wake(patient); };
@@ -105,8 +116,21 @@ void LiveHospital::wake(hospital::Id patient) {
 void LiveHospital::put(hospital::Id member, Tile tile) {
     // The server is asked for its place in the study room.
     if (app().record<StudyRequest>().reqStudyMember == on_show_.textOf(member)) return;
-    if (const int dormitory = dormitoryAt(tile))
-        return DormMgr::getInstance().dragRole(on_show_.textOf(member), dormitory);
+    if (isAtHome(*hospital_, member, tile)) return;
+    const int dormitory = dormitoryAt(tile);
+    const hospital::Person* const person = hospital_->people.find(member);
+    if (person && person->doing != hospital::Doing::in_hand) {
+        // Taken from its work, it leaves that only for something else.
+        const hospital::Destination there = hospital::decideDrop(*hospital_, member, tile);
+        const bool is_shut = dormitory && !DormMgr::getInstance().isOpen(dormitory);
+        if (is_shut) return DormMgr::getInstance().dragRole(on_show_.textOf(member), dormitory);
+        if (!dormitory && there.what == hospital::Destination::What::refused && !there.soon) {
+            if (there.text) toast(there.text);
+            return;
+        }
+        if (!hospital::startDrag(*hospital_, member)) return;
+    }
+    if (dormitory) return DormMgr::getInstance().dragRole(on_show_.textOf(member), dormitory);
     const hospital::Destination drop = hospital::arrangeMember(*hospital_, member, tile);
     if (drop.what == hospital::Destination::What::study)
         return StudyBook::choose(on_show_.textOf(member), on_show_.rooms.textOf(drop.room));

@@ -9,8 +9,9 @@
 // in can't be done: in another player's hospital most of it.
 struct PlayerTouches {
     std::function<void(hospital::Id person)> tapped;
-    // Staff that waits to be placed is dragged over the map. The pictures ask where it may be put, and say
-    // where it was let go.
+    // Whether somebody can be taken from what it is doing. It goes on with that unless it is put elsewhere.
+    std::function<bool(hospital::Id person)> lifted;
+    // Staff is dragged over the map. The pictures ask where it may be put, and say where it was let go.
     std::function<bool(hospital::Id member, Tile tile)> fits;
     std::function<void(hospital::Id member, Tile tile)> put;
     // The alarm clock over somebody who sleeps where nobody should.

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/map/heights.h"
+#include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
@@ -14,7 +15,10 @@
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/mouse.h"
+#include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
+#include "engine/stage.h"
 
 using engine::Point;
 
@@ -272,6 +276,7 @@ void Role::playBlink() {
 // --- The player
 
 void Role::waitInHand(bool waits) {
+    waits = waits || lifted_;
     if (waits == static_cast<bool>(arrows_)) return;
     setSwallowsTouches(waits);
     if (!waits) {
@@ -302,6 +307,7 @@ bool Role::touched(const engine::Touch& touch) {
     if (touch.began())
         touched_sign_ = hitsSign(toLocal(touch.position)) ? std::optional(over_head_.seen()) : std::nullopt;
     if (touch.ended()) hideUpgradeStar(*this);
+    feelFor(touch);
     if (arrows_) {
         dragged(touch);
     } else if (touch.ended() && touch.tap) {
@@ -338,6 +344,31 @@ void Role::tappedSign(int shown) {
     if (touches_.answered) touches_.answered(who_);
 }
 
+void Role::feelFor(const engine::Touch& touch) {
+    constexpr double rest = 0.35;
+    if (touch.began() && !arrows_ && touches_.lifted && !touched_sign_)
+        resting_ = engine::scheduler().once(rest, [this, touch] { lift(touch); });
+    if (!resting_ || touch.began() || (touch.moved() && touch.tap)) return;
+    resting_.end();
+    if (touch.moved() && touch.finger == engine::mouse) lift(touch);
+}
+
+void Role::lift(engine::Touch touch) {
+    resting_.end();
+    engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!map || arrows_ || !touches_.lifted(who_)) return;
+    const Point foot = map->toLocal(toScreen({body.width / 2, 0}));
+    lifted_ = true;
+    waitInHand(true);
+    moveInto(*map, over_map::in_hand);
+    setPosition(foot);
+    engine::stage().takeOver(touch.finger, *this);
+    // It hangs from where it was touched.
+    touch.phase = engine::Touch::Phase::began;
+    touch.position = touch.start;
+    dragged(touch);
+}
+
 void Role::dragged(const engine::Touch& touch) {
     if (!touches_.put) return;
     if (touch.began()) {
@@ -346,11 +377,13 @@ void Role::dragged(const engine::Touch& touch) {
     }
     held_ = !touch.ended() && !touch.cancelled();
     drag_.touched(touch);
+    const bool lifted = held_ ? false : std::exchange(lifted_, false);
     if (!touch.ended()) return;
     // From here it walks to its place: back, if it was refused.
     seen_ = position();
     behind_ = {};
     arrows_->setTint({});
+    if (lifted && touch.tap) return tapped();
     touches_.put(who_, drag_.tile());
 }
 

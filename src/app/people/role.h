@@ -15,6 +15,7 @@
 #include "app/people/study_mark.h"
 #include "app/placing/placing_drag.h"
 #include "engine/node.h"
+#include "engine/registration.h"
 #include "engine/sprite.h"
 #include "hospital/person.h"
 
@@ -55,6 +56,8 @@ class Role : public engine::Node {
     void playBlink();
     // Waits for the player to put it somewhere.
     void waitInHand(bool waits);
+    // A finger has it.
+    bool isHeld() const { return held_; }
 
     // Its body alone, without what stands around it.
     engine::Sprite& figure() const { return sp_; }
@@ -74,6 +77,10 @@ class Role : public engine::Node {
     // It feels the finger.
     void hop();
     void dragged(const engine::Touch& touch);
+    // Whoever works here follows a mouse that drags it. Fingers move the map wherever they come down: they
+    // have to rest on it first.
+    void feelFor(const engine::Touch& touch);
+    void lift(engine::Touch touch);
     void showFit();
 
     const hospital::Id who_;
@@ -116,4 +123,7 @@ class Role : public engine::Node {
     engine::Handle<engine::Sprite> arrows_, hand_;
     PlacingDrag drag_;
     bool held_ = false;
+    // Taken from what it was doing; until then, the time that a finger has to rest on it.
+    bool lifted_ = false;
+    engine::Registration resting_;
 };

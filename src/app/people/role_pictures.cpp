@@ -115,12 +115,17 @@ void RolePictures::follow(const Hospital& hospital) {
     findWalls(hospital, view);
     for (const Person& person : hospital.people) {
         Role::Standing standing = standingOf(hospital, person);
-        if (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map)) {
+        // Held at the border of the screen, it stays while the map moves on.
+        const Role* const shown = find(person.id);
+        if ((person.doing != hospital::Doing::in_bed && view.shows(standing.on_map)) ||
+            (shown && shown->isHeld())) {
             if (standsOnMap(hospital, person)) standBeside(standing);
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
-            for (RoomView* const room : walls_) room->hide(role.figure(), standing.on_map);
+            for (RoomView* const room : walls_) {
+                if (!role.isHeld()) room->hide(role.figure(), standing.on_map);
+            }
             if (person.isStaff()) showStudy(role, hospital, person);
             if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
             role.say(saidBy(hospital, person));

@@ -1,8 +1,10 @@
 #include "app/placing/buttons_around.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
+#include "app/app.h"
 #include "app/config/layers.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
@@ -11,6 +13,7 @@
 #include "app/placing/marks.h"
 #include "app/views/toast_tips.h"
 #include "engine/action.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -24,6 +27,13 @@ using namespace engine;
 namespace {
 
 constexpr const char* layout = "ui/room_panel.layout";
+
+// Where the player has just put something down: the buttons of the next thing beside it wait there.
+struct LastConfirmed {
+    static constexpr Reset reset = Reset::session;
+    Point corner;
+    double until = 0;
+};
 
 // Why those can't be pressed that are grey.
 int whyNot(std::string_view button) {
@@ -91,6 +101,9 @@ void ButtonsAround::entered() {
 }
 
 void ButtonsAround::left() {
+    constexpr double soon = 3;
+    if (thing_ && panel_.find("confirm"))
+        app().record<LastConfirmed>() = {corner_, engine::clock().now() + soon};
     if (outline_) outline_->remove();
 }
 
@@ -110,7 +123,17 @@ void ButtonsAround::follow() {
     const bool fits_over = over + size().height <= free.y + free.height || under < free.y;
     const Point wished{left, fits_over ? over : under};
     // What comes or goes beside them moves them no farther than it must: a finger may be on its way.
-    if (wished != wished_) corner_ = wished_ = wished;
+    if (wished != wished_) {
+        const bool is_first = wished_ == Point{};
+        corner_ = wished_ = wished;
+        const auto& last = app().record<LastConfirmed>();
+        const Point way = last.corner - wished;
+        constexpr float near = 120;
+        if (is_first && panel_.find("confirm") && engine::clock().now() < last.until &&
+            std::hypot(way.x, way.y) < near &&
+            (last.corner.y >= high.y || last.corner.y + size().height <= low.y))
+            corner_ = last.corner;
+    }
     corner_ = freePlace(corner_, size(), free, takenOverMap());
     setScale(thing.width / (high.x - low.x));
     setPosition(parent()->toLocal({corner_.x + size().width / 2, corner_.y}));

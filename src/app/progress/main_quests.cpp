@@ -7,6 +7,7 @@
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
+#include "data/lang.h"
 #include "data/quests.h"
 #include "net/server_messages.h"
 
@@ -63,8 +64,10 @@ void MainQuests::onMainQuestReward(const Value& answer) {
     if (!doneOrTold(answer["result"])) return;
     if (quest_) {
         auto& rewards = RewardAnimate::getInstance();
-        rewards.showReward(quest_->reward, quest_->num);
-        rewards.showReward(quest_->reward_equip ? quest_->reward_equip : quest_->reward_rune, 1);
+        // One tap may pay several quests.
+        const std::string_view name = getlang(quest_->name);
+        rewards.showReward(quest_->reward, quest_->num, name);
+        rewards.showReward(quest_->reward_equip ? quest_->reward_equip : quest_->reward_rune, 1, name);
     }
     done_ = false;
     claimed();

@@ -7,6 +7,7 @@
 
 #include "app/controls/confirm_boxes.h"
 #include "app/controls/count_down_node.h"
+#include "app/placing/free_place.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/offer_unless.h"
 #include "app/views/open_while.h"
@@ -83,6 +84,7 @@ void CountdownPanel::show() {
 }
 
 void CountdownPanel::tapped() {
+    if (stands_still_) return;
     setPanelVisible(!widget<Panel>(panel_, "buttons").visible());
 }
 
@@ -105,16 +107,20 @@ void CountdownPanel::entered() {
     everyFrame([this](double) { standClear(); });
 }
 
-// The board of a contest may lie over it: then it stands lower on its site.
+// The numbers along the upper edge, or the board of a contest, may lie over it: then it stands lower on its
+// site.
 void CountdownPanel::standClear() {
     constexpr float lowest = 130;
     const Point low = toScreen({}), high = toScreen({0, size().height});
     const float zoom = (high.y - low.y) / size().height;
-    const float covered = (high.y - ToastTips::getInstance().ceiling()) / zoom;
+    const Rect free = roomOverMap();
+    const float top = std::min(free.y + free.height, ToastTips::getInstance().ceiling());
+    const float covered = (high.y - top) / zoom;
     panel_.setPosition({size().width / 2, size().height / 2 - std::clamp(covered, 0.f, lowest)});
 }
 
 void CountdownPanel::tickerUpdate() {
+    if (stands_still_) return;
     show();
     if (getSecondsLeft() == 0) callback_(Command::finished);
 }

@@ -21,6 +21,10 @@ class CountdownPanel : public engine::Node {
     CountdownPanel(CountdownKind kind, int seconds, int room_type, int room_level,
                    std::function<void(Command)> callback);
 
+    // It shows that the work is ordered, and how long it will take: the time stands still, and nothing can be
+    // asked for.
+    void standStill() { stands_still_ = true; }
+
     // The seconds left, by the device's clock.
     int getSecondsLeft() const;
     void updateCountdown(int seconds);
@@ -39,6 +43,7 @@ class CountdownPanel : public engine::Node {
     void checkCancel();
 
     const int room_type_;
+    bool stands_still_ = false;
     double end_time_ = 0;
     // Of the whole countdown: the bar shows how much of it is over.
     int all_time_;

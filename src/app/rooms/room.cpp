@@ -62,6 +62,7 @@ void Room::leaveMap() {
     door_hint_.end();
     door_reminder_.end();
     if (countdown_) countdown_->remove();
+    if (ordered_) ordered_->remove();
     if (view_) view_->remove();
 }
 

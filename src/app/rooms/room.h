@@ -203,6 +203,7 @@ class Room {
     void backToWork();
     Value nextLevel() const;
     bool costsMoreGems() const;
+    CountdownPanel& addPanel(CountdownKind kind, int seconds);
     void heard(CountdownPanel::Command command);
     void ask(std::string_view request, const Value& fields);
     // Its place as it travels, with the id once there is one.
@@ -218,6 +219,8 @@ class Room {
     // What it keeps free before its door, for as long as this lasts.
     engine::Registration door_front_;
     engine::Handle<CountdownPanel> countdown_;
+    // Until an upgrade that was ordered begins.
+    engine::Handle<CountdownPanel> ordered_;
 
     // How it came into the hand, and from where: so it returns there when the server refuses its place.
     RoomStatus held_as_ = RoomStatus::creating;

@@ -36,6 +36,11 @@ void Room::readyToUpgrade(const Price& agreed) {
     agreed_ = agreed;
     is_ordered_ = true;
     setTouches(false, false);
+    // Whoever is inside has to come out first: one sees at once that it has begun.
+    if (countdown_) countdown_->remove();
+    CountdownPanel& panel = addPanel(CountdownKind::upgrade, upgradeTime(type_, getRoomLevel()));
+    panel.standStill();
+    ordered_ = panel;
     sendOut(RoomStatus::upgrading);
 }
 
@@ -71,23 +76,29 @@ bool Room::costsMoreGems() const {
 // Nothing has come of the upgrade.
 void Room::backToWork() {
     is_ordered_ = false;
+    if (ordered_) ordered_->remove();
     Builders::getInstance().release(getRoomId());
     updateResp(RoomStatus::active);
 }
 
 // --- The countdown
 
-void Room::startCountdown(CountdownKind kind, int seconds) {
-    if (countdown_) countdown_->remove();
-    is_ordered_ = false;
-    setTouches(true, false);
-    const bool upgrade = kind == CountdownKind::upgrade;
-    status_ = upgrade ? RoomStatus::upgrading : RoomStatus::building;
+CountdownPanel& Room::addPanel(CountdownKind kind, int seconds) {
     auto& panel = MapMgr::getInstance().getMap()->add<CountdownPanel>(
         kind, seconds, type_, getRoomLevel(), [this](CountdownPanel::Command command) { heard(command); });
     panel.setPosition(view_->position() + engine::Point{0, view_->size().height + countdown_above});
     panel.setZ(over_map::countdown);
-    countdown_ = panel;
+    return panel;
+}
+
+void Room::startCountdown(CountdownKind kind, int seconds) {
+    if (countdown_) countdown_->remove();
+    if (ordered_) ordered_->remove();
+    is_ordered_ = false;
+    setTouches(true, false);
+    const bool upgrade = kind == CountdownKind::upgrade;
+    status_ = upgrade ? RoomStatus::upgrading : RoomStatus::building;
+    countdown_ = addPanel(kind, seconds);
     view_->showScaffold(upgrade ? RoomView::Scaffold::upgrade : RoomView::Scaffold::build);
     showStaffSign();
 }

@@ -1,5 +1,6 @@
 #include "app/views/reward_animate.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/app.h"
@@ -36,9 +37,9 @@ void RewardAnimate::receive(const Value& message) {
     if (!queue_.empty() && !queue_.back().seen) queue_.back().seen = ServerMessages::getInstance().whenSeen();
 }
 
-void RewardAnimate::showReward(int item, long long amount) {
+void RewardAnimate::showReward(int item, long long amount, std::string_view name) {
     if (amount <= 0 || iconOf(item).empty()) return;
-    queue_.push_back({item, amount});
+    queue_.push_back({item, amount, std::string(name)});
     playAndPop();
 }
 
@@ -68,8 +69,19 @@ void RewardAnimate::playAndPop() {
     amount.setAnchor({0, 0.5f});
     amount.setPosition({plate.size().width + beside_the_plate, middle.y});
 
+    float width = amount.size().width;
+    if (!reward.name.empty()) {
+        constexpr float line = 18;
+        amount.setPosition(amount.position() - Point{0, line});
+        auto& name =
+            plate.add<Label>(reward.name, TextStyle{.size = 26, .color = {255, 255, 255}, .outline = 3});
+        name.setAnchor({0, 0.5f});
+        name.setPosition({amount.position().x, middle.y + line});
+        width = std::max(width, name.size().width);
+    }
+
     // Both stand in the middle, one beside the other.
-    const float to_the_left = (beside_the_plate + amount.size().width) / 2 * full_size;
+    const float to_the_left = (beside_the_plate + width) / 2 * full_size;
     plate.setPosition({stage().size().width / 2 - to_the_left, above_the_edge});
     plate.setScale(0.3f);
     plate.run(sequence(scaleTo(0.25, full_size).eased(Ease::backOut), wait(0.7),

@@ -3,6 +3,7 @@
 #include <deque>
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/node.h"
 #include "engine/registration.h"
@@ -20,8 +21,9 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     // From now on the server's own rewards are shown too.
     void begin();
 
-    // An amount of 0 shows nothing, nor does an item without a picture.
-    void showReward(int item, long long amount);
+    // An amount of 0 shows nothing, nor does an item without a picture. `name` tells what it is for, where
+    // several things pay at once.
+    void showReward(int item, long long amount, std::string_view name = {});
     // What the week has brought waits until the player sees the hospital.
     void catchUp() { playAndPop(); }
     // This item has been shown at that point of the screen, and goes to the player's others now.
@@ -31,6 +33,7 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     struct ItemReward {
         int item;
         long long amount;
+        std::string name;
         // Tells the server that it was.
         std::function<void()> seen = {};
     };

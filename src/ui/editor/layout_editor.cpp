@@ -101,9 +101,9 @@ void LayoutEditor::onOpen() {
 
 void LayoutEditor::ask(int text, std::function<void()> yes, std::function<void()> no) {
     if (question_) question_->remove();
-    question_ =
-        NoticeBox::show(*panel_, std::string(getlang(text)), std::string(getlang(all_right)), std::move(yes),
-                        std::move(no), text == begin ? ConfirmBox::green : ConfirmBox::red);
+    question_ = NoticeBox::show(
+        *panel_, std::string(getlang(text)), std::string(getlang(all_right)), std::move(yes), std::move(no),
+        text == put_all_away || text == leave_it ? ConfirmBox::red : ConfirmBox::green);
 }
 
 void LayoutEditor::enter() {

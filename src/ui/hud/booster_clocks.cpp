@@ -5,9 +5,9 @@
 
 #include "app/app.h"
 #include "app/controls/count_down_node.h"
+#include "app/device.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -28,19 +28,20 @@ using engine::Point;
 
 namespace {
 
-constexpr float step = 51, from_middle = 81, from_top = 78;
+constexpr float step = 51, from_left = 156, from_top = 113;
 constexpr float icon_size = 46;
 
-// Below a contest's board, if there is one. What would lie over the buttons in the corner begins another row.
+// Left of a contest's board, which hangs in the middle. The bell and its neighbours are between the first row
+// and the next.
 Point placeOf(std::size_t slot) {
-    constexpr float below_board = 30, corner = 180;
+    constexpr float half_a_board = 200;
     const engine::Size screen = engine::stage().size();
-    const float first = screen.width / 2 + from_middle;
-    const float last = screen.width - corner - icon_size / 2;
+    const float first = notchWidth() + from_left;
+    const float last = screen.width / 2 - half_a_board - icon_size / 2;
     const std::size_t in_a_row = 1 + static_cast<std::size_t>(std::max(0.f, last - first) / step);
-    const float top = std::min(screen.height - from_top, ToastTips::getInstance().ceiling() - below_board);
+    const std::size_t row = slot / in_a_row;
     return {first + step * static_cast<float>(slot % in_a_row),
-            top - step * static_cast<float>(slot / in_a_row)};
+            screen.height - from_top - step * static_cast<float>(row ? row + 1 : 0)};
 }
 
 // Their pictures are numbered without the two that act at once.
@@ -118,7 +119,6 @@ void BoosterClocks::present(const Booster& booster) {
 }
 
 void BoosterClocks::arrange(double seconds) {
-    height_ = placeOf(0).y;
     for (std::size_t slot = 0; slot < clocks_.size(); ++slot) {
         if (clocks_[slot].icon) clocks_[slot].icon->run(engine::moveTo(seconds, placeOf(slot)), 1);
     }
@@ -137,7 +137,7 @@ void BoosterClocks::tick() {
         if (clock.rune == explained_ && bubble_) bubble_->remove();
         return true;
     });
-    if (over > 0 || height_ != placeOf(0).y) arrange(0.5);
+    if (over > 0) arrange(0.5);
     writeTime();
     cheerPatientsUp();
 }
@@ -166,6 +166,8 @@ void BoosterClocks::explain(int rune) {
     const Point below = clock->icon->position();
     bubble.setPosition({below.x, below.y - 62});
     closeOnTouch(bubble);
+    constexpr double read_after = 4;
+    bubble.once(read_after, [&bubble] { bubble.remove(); });
     bubble_ = bubble;
     explained_ = rune;
     writeTime();

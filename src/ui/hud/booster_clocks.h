@@ -7,7 +7,7 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// The boosters that run, each with its clock, below the counters of coins and gems. A tap tells which it is
+// The boosters that run, each with its clock, in the corner beside the builders. A tap tells which it is
 // and for how long it will still work.
 class BoosterClocks : public SessionModule<BoosterClocks> {
  public:
@@ -32,6 +32,5 @@ class BoosterClocks : public SessionModule<BoosterClocks> {
     std::vector<Clock> clocks_;
     engine::Handle<> board_, bubble_, clown_;
     int explained_ = 0;
-    float height_ = 0;
     std::vector<engine::Registration> listening_;
 };

@@ -16,7 +16,9 @@
 #include "app/hospital_info.h"
 #include "app/language.h"
 #include "app/life/on_show.h"
+#include "app/map/plot_locks.h"
 #include "app/offers/sales.h"
+#include "app/placing/free_place.h"
 #include "app/progress/main_quests.h"
 #include "app/rooms/new_room_types.h"
 #include "app/sound/sound_manager.h"
@@ -130,6 +132,8 @@ void MenuManager::initAllItems() {
     way_home_ = std::make_unique<WayHome>(hud);
     bindButtons();
     setIconText();
+    constexpr double look_every = 0.1;
+    hud.every(look_every, [] { PlotLocks::getInstance().stayClearOf(takenOverMap()); });
     listenToFeatures();
     NewFunctionBubbles::getInstance();
     PatientPopups::getInstance();

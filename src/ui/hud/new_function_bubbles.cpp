@@ -116,7 +116,7 @@ constexpr struct {
     {681103, 631827, {1200, 184}},                                                  // the season pass
     {632207, 630791, {1380, 350}, nullptr, nullptr, hasTicket},                     // the ticket shop
     {609820, 679833, {208, 632}, nullptr, nullptr, tournamentRuns},                 // the tournament
-    {608005, 681104, {}, "tab", window<DialogId::friends>},                         // friends
+    {609004, 681104, {}, "tab", window<DialogId::friends>},                         // friends
     {681105, 681106, {}, "sales", openOffers},                                      // offers
 };
 constexpr int count = static_cast<int>(std::size(places));

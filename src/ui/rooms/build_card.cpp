@@ -1,5 +1,6 @@
 #include "ui/rooms/build_card.h"
 
+#include "app/events/bonus_days.h"
 #include "app/hospital_info.h"
 #include "app/progress/research.h"
 #include "app/rooms/new_room_types.h"
@@ -7,6 +8,7 @@
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
+#include "data/perks.h"
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "data/utils.h"
@@ -40,6 +42,7 @@ struct BuildCard::Facts {
     int profession = 0, staff = 0;
     std::string lacks;  // the research without which it treats nobody
     int held = 0;       // runes in the bag are shown instead of a price
+    int rate = 100;     // what it costs today, in percent
 };
 
 BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
@@ -50,11 +53,16 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
                 .purpose = row.time > 0 ? fillText(needs_care, formatTime(row.time)) : "",
                 .price = devicePrice(id),
                 .unlock_lv = row.unlock_lv,
-                .unlock_desc = row.unlock_desc};
+                .unlock_desc = row.unlock_desc,
+                .rate = BonusDays::getInstance().rate(perk::device_price)};
     }
     if (tab == BuildTab::runes) {
         const auto& row = *RuneRow::get(id);
-        return {.name = row.name, .desc = row.desc, .price = runePrice(id), .held = runesHeld(id)};
+        return {.name = row.name,
+                .desc = row.desc,
+                .price = runePrice(id),
+                .held = runesHeld(id),
+                .rate = BonusDays::getInstance().rate(perk::booster_price)};
     }
     const auto& row = *RoomTypeRow::get(id);
     const auto price = roomPrice(id, RoomMgr::getInstance().getRoomCountByType(id));
@@ -106,6 +114,8 @@ void BuildCard::fill(const Facts& facts) {
     widget<Label>(*card_, "cost")
         .setText(held ? fillText(in_stock, facts.held)
                       : formatNumber(for_gems ? facts.price.gems : facts.price.money));
+    card_->find("sale")->setVisible(!held && facts.rate < 100);
+    widget<Label>(*card_, "off").setText("-" + asPercent(100 - facts.rate));
     const bool locked = facts.unlock_lv > HospitalInfo::getInstance().getLevel();
     card_->find("time")->setVisible(facts.seconds > 0 && !locked);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));

@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/wallpaper.layout";
 constexpr int papered = 602751, not_owned = 602753;
-constexpr float below_edge = 130;
+constexpr float from_edge = 130;
 
 // The two that everybody has come first.
 std::vector<const WallpaperRow*> catalogue() {
@@ -79,9 +79,13 @@ void ChangeWallpaper::addCell(Panel& cells, const WallpaperRow& paper, int worn)
 void ChangeWallpaper::choose(int wallpaper, bool owned) {
     if (!owned) return toast(not_owned);
     RoomMgr::getInstance().updateWalls(office_ID_, wallpaper);
-    // Beside the room, which is what one looks at.
+    // Far from the room, which is what one looks at.
     const Size screen = stage().size();
-    ToastTips::getInstance().addItem(getlang(papered), Point{screen.width / 2, screen.height - below_edge});
+    const Room* const room = RoomMgr::getInstance().find(office_ID_);
+    const bool is_high =
+        room && room->view().toScreen({0, room->view().size().height / 2}).y > screen.height / 2;
+    ToastTips::getInstance().addItem(
+        getlang(papered), Point{screen.width / 2, is_high ? from_edge : screen.height - from_edge});
     Close();
 }
 
