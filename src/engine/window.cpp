@@ -15,7 +15,6 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/keyboard.h"
-#include "engine/mouse.h"
 #include "engine/passed_keys.h"
 #include "engine/stage.h"
 #include "engine/surface.h"
@@ -148,6 +147,9 @@ Size Window::sizeInPoints() const {
 }
 
 namespace {
+
+// The mouse is a finger, too. Those of a touch screen come after it: their own ids may begin with 0.
+constexpr int mouse = 0, firstFinger = 1;
 
 // What is pressed together with Ctrl. Where a key writes another script, it counts as the Latin letter on it.
 SDL_Keycode shortcut(const SDL_Keysym& key) {
@@ -308,7 +310,7 @@ class Events {
     void finger(const SDL_TouchFingerEvent& finger, Touch::Phase phase) {
         const Point at =
             pointAt(finger.x * static_cast<float>(filled_.w), finger.y * static_cast<float>(pixelsHigh_));
-        stage().touch(first_finger + static_cast<int>(finger.fingerId & 0xffff), phase, at);
+        stage().touch(firstFinger + static_cast<int>(finger.fingerId & 0xffff), phase, at);
     }
     void key(const SDL_Keysym& key, bool isHeld) {
         shortcut_ = shortcut(key) != SDLK_UNKNOWN;

@@ -8,10 +8,11 @@
 #include <stdexcept>
 #include <string_view>
 #include <tuple>
+#include <utility>
 
 #include "data/patients.h"
-#include "server/deeds.h"
 #include "server/hospital.h"
+#include "server/rooms.h"
 #include "server/table_writer.h"
 
 namespace server {
@@ -117,6 +118,12 @@ void KeptHospitals::putUp(const Player& player, const KeptHospital& hospital) co
         const std::string_view header = cut(lines, '\n');
         putUpTable(player, header.substr(1), lines, starts);
     }
+    // What was being built then is finished: the builders are free, and it is ranked as it will be.
+    for (Room room : roomsOf(player)) {
+        room.built = 0;
+        if (std::exchange(room.upgraded, 0)) ++room.level;
+        keepRoom(player, room);
+    }
     all.commit();
 }
 
@@ -131,9 +138,8 @@ void putUpGrown(const Player& player, int level) {
     // Who begins here wants to play, not to be told of each patient who is new.
     for (const DiseaseRow& disease : DiseaseRow::all())
         player.database.run("INSERT OR IGNORE INTO disease_met VALUES (?, ?)", player.id, disease.id);
-    // Nor to wait until tomorrow for a film.
-    player.database.run("UPDATE deed SET today = 0 WHERE player = ? AND deed = ?", player.id,
-                        static_cast<int>(Deed::video_watched));
+    // Nor to wait until tomorrow for a film or a challenge: a new day begins.
+    player.database.run("UPDATE deed SET today = 0 WHERE player = ?", player.id);
     // In a holiday's shop there is something to choose from, too.
     constexpr int points = 500;
     exchange(player, {{Count::party_score, points}}, Reason::none);

@@ -61,9 +61,6 @@ void furnish(const Player& player, const Row& row) {
     for (Room room : roomsOf(player)) {
         const bool treats = room.type >= pharmacy && room.type < rest_room;
         room.wallpaper = row.wallpaper[treats ? 0 : 1];
-        // Nobody ranks them again when something is finished.
-        room.built = 0;
-        if (std::exchange(room.upgraded, 0)) ++room.level;
         keepRoom(player, room);
     }
     for (Device device : devicesOf(player)) {

@@ -15,7 +15,6 @@
 #include "data/map/walkways.h"
 #include "data/table.h"
 #include "engine/engine.h"
-#include "engine/mouse.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "game.h"
@@ -341,31 +340,23 @@ TEST_F(People, AreTappedOnTheSignThatOneSees) {
     EXPECT_EQ(answered, 2) << "by now one sees that it is thirsty";
 }
 
-// A mouse aims. Fingers move the map wherever they come down.
-TEST_F(People, AreTakenUpByAMouseThatDragsThemAndAFingerThatRests) {
+TEST_F(People, AreTakenUpByAFingerThatRestsOnThem) {
     using enum engine::Touch::Phase;
     const hospital::Id person = add({15, 45}).id;
     int put = 0;
     pictures_.touches.lifted = [](hospital::Id) { return true; };
     pictures_.touches.put = [&](hospital::Id, Tile) { ++put; };
-    const struct {
-        int finger;
-        double rests;
-        bool takes;
-    } ways[] = {
-        {engine::mouse, 0.1, true}, {engine::first_finger, 0.1, false}, {engine::first_finger, 0.5, true}};
-    for (const auto& [finger, rests, takes] : ways) {
-        put = 0;
-        pictures_.follow(hospital_);
-        play(1);
+    pictures_.follow(hospital_);
+    play(1);
+    for (const double rests : {0.1, 0.5}) {
         const Role& role = *pictures_.find(person);
         const engine::Point there = role.toScreen({role.size().width / 2, 20}),
                             away = there + engine::Point{60, 30};
-        engine::stage().touch(finger, began, there);
+        engine::stage().touch(0, began, there);
         play(rests);
-        engine::stage().touch(finger, moved, away);
-        engine::stage().touch(finger, ended, away);
-        EXPECT_EQ(put, takes) << finger << " after " << rests;
+        engine::stage().touch(0, moved, away);
+        engine::stage().touch(0, ended, away);
+        EXPECT_EQ(put, rests > 0.3) << rests;
     }
 }
 

@@ -91,6 +91,8 @@ TEST(Neighbours, VisitNoHospitalBeforeItWasThere) {
     TestServer server(withNeighbours(12));
     TestGame anna(server);
     anna.logIn();
+    anna.ask("build_create", {{"tp", "99"}, {"x", "20"}, {"y", "30"}, {"dr", "f"}, {"z", "90"}},
+             "build_create_resp");
     const auto visits = unserialize(anna.ask("get_person_guest", {}, "get_person_guest_resp")["rs"])["visit"];
     ASSERT_GT(visits.size(), 0u);
     for (const auto& [place, visit] : visits)

@@ -447,6 +447,7 @@ TEST_F(GrownHospital, HasNoArrowWhereBuildersAreAtWork) {
 TEST_F(GrownHospital, DoesWhatWasOrderedAlsoWhenThePlayerLeaves) {
     const TemporaryFolder phone;
     data_ = phone.path;
+    player().database.run("UPDATE estate SET builders = 3 WHERE player = ?", player().id);
     close();
     open();
     give({{server::Count::gems, 10'000}});

@@ -414,7 +414,7 @@ TEST_F(NewLevel, ANewLevelsPicturesKeepTheirPlacesOnAScreenThatChangesBeforeThey
         const auto things = find("ui/level_up.layout")->find("things")->children();
         return things.size() > 1 ? things[1]->position().x - things[0]->position().x : 0;
     };
-    give({{Count::level, 1}}, 1);
+    give({{Count::level, 3}}, 1);
     for (int i = 0; i < 100 && !find("ui/level_up.layout"); ++i) play(0.1);
     ASSERT_TRUE(find("ui/level_up.layout"));
     const float before = apart();

@@ -51,7 +51,7 @@ class SideMenu : public GameTest {
 };
 
 TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
-    EXPECT_EQ(entries(), "设置 外出模式 成就 好友 仓库 背包 研究 图鉴 病人数 环境 ");
+    EXPECT_EQ(entries(), "设置 外出模式 成就 访客 仓库 背包 研究 图鉴 病人数 环境 ");
     press(part<engine::Button>("tab"));
     play(1);
     press(part<engine::Button>("ways2"));

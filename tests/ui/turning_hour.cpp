@@ -281,6 +281,8 @@ TEST_F(TurningHour, KeepsWhatADayWithABonusPromises) {
              play(4);
          }},
     };
+    // Some have learned more than others, and exchanging that costs something.
+    player().database.run("UPDATE member SET star = 10 + id % 7 WHERE player = ?", player().id);
     for (const auto& [what, activity, promised, taken, told] : bargains) {
         comeAt(endOf(server::Occasion::activity, activity) - 300);
         give({{server::Count::gems, 10'000}});

@@ -23,11 +23,11 @@ class WaysBack : public HospitalGame {
 
     WaysBack() : HospitalGame(20, saturday) { ben_.logIn("the long id of Ben"); }
 
-    // Each node by the way to it, but for what is as long as there is something to tell: words and two rows.
+    // Each node by the way to it, but for what is there only while it has something to tell.
     using Places = std::map<std::string, std::string>;
     static void add(const engine::Node& node, const std::string& above, Places& places) {
-        const bool varies =
-            dynamic_cast<const engine::Label*>(&node) || node.name() == "news" || node.name() == "events";
+        const bool varies = dynamic_cast<const engine::Label*>(&node) || node.name() == "news" ||
+                            node.name() == "events" || node.name() == "new";
         if (!node.visible() || varies) return;
         const std::string way = above + "/" + node.name();
         const engine::Point corner = node.toScreen({});

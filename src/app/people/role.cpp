@@ -15,7 +15,6 @@
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/mouse.h"
 #include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
@@ -345,12 +344,11 @@ void Role::tappedSign(int shown) {
 }
 
 void Role::feelFor(const engine::Touch& touch) {
-    constexpr double rest = 0.35;
+    constexpr double rest = 0.3;
     if (touch.began() && !arrows_ && touches_.lifted && !touched_sign_)
         resting_ = engine::scheduler().once(rest, [this, touch] { lift(touch); });
     if (!resting_ || touch.began() || (touch.moved() && touch.tap)) return;
     resting_.end();
-    if (touch.moved() && touch.finger == engine::mouse) lift(touch);
 }
 
 void Role::lift(engine::Touch touch) {

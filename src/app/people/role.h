@@ -77,8 +77,8 @@ class Role : public engine::Node {
     // It feels the finger.
     void hop();
     void dragged(const engine::Touch& touch);
-    // Whoever works here follows a mouse that drags it. Fingers move the map wherever they come down: they
-    // have to rest on it first.
+    // Whoever works here is taken up by a finger that rests on it. Others move the map wherever they come
+    // down.
     void feelFor(const engine::Touch& touch);
     void lift(engine::Touch touch);
     void showFit();
