@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "data/patients.h"
+#include "server/deeds.h"
 #include "server/hospital.h"
 #include "server/rooms.h"
 #include "server/table_writer.h"
@@ -138,8 +139,10 @@ void putUpGrown(const Player& player, int level) {
     // Who begins here wants to play, not to be told of each patient who is new.
     for (const DiseaseRow& disease : DiseaseRow::all())
         player.database.run("INSERT OR IGNORE INTO disease_met VALUES (?, ?)", player.id, disease.id);
-    // Nor to wait until tomorrow for a film or a challenge: a new day begins.
-    player.database.run("UPDATE deed SET today = 0 WHERE player = ?", player.id);
+    // Nor to wait until tomorrow for a film or a challenge.
+    for (const Deed deed : {Deed::video_watched, Deed::stage_tried_free})
+        player.database.run("UPDATE deed SET today = 0 WHERE player = ? AND deed = ?", player.id,
+                            static_cast<int>(deed));
     // In a holiday's shop there is something to choose from, too.
     constexpr int points = 500;
     exchange(player, {{Count::party_score, points}}, Reason::none);
