@@ -331,6 +331,7 @@ void Newcomer::think() {
     if (!(settleBill() || claim() || followQuest() || research(true) || collect() || takeOffers() ||
           answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
+          (Goals::getInstance().worthSaving() && saveForGoal()) ||
           (level() >= knows_what_pays && !skips("upgrade") && upgrade()) || saveForGoal() ||
           (!skips("board") && answerBoard()) || (!skips("second") && build(false)) || research() ||
           (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish() || unpack() ||

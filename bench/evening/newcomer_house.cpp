@@ -57,13 +57,15 @@ bool isOpen(TileRect area) {
 }
 
 // On the later lands a room stands where one can walk all round it.
-std::optional<Tile> findPlaceOnLaterLands(Tile size) {
+std::optional<Tile> findPlaceOnLaterLands(int room_type, Tile size) {
     const Tiles& ground = Tiles::getInstance();
     for (const Tile tile : ground.area()) {
         const TileRect footprint{tile, size};
         if (ground.getLandID(tile) == Land::home || ground.isLandLocked(tile) || isBlocked(ground, footprint))
             continue;
-        if (isOpen({tile - Tile{1, 1}, size + Tile{2, 2}})) return tile;
+        if (isOpen({tile - Tile{1, 1}, size + Tile{2, 2}}) &&
+            !availableSides(ground, room_type, footprint).empty())
+            return tile;
     }
     return std::nullopt;
 }
@@ -83,18 +85,19 @@ bool isAside(Tile tile) {
     return is_outside || (is_in_aisle && (tile.x - 17) % 11 >= 7 && (tile.x - 17) % 11 <= 9);
 }
 
-bool isFree(const Plot& plot, Tile size) {
+// Not every room has its door in the same place.
+bool isFree(const Plot& plot, int room_type, Tile size) {
     const Tiles& ground = Tiles::getInstance();
     const TileRect footprint{plot.start, size};
     return !isBlocked(ground, footprint) &&
-           std::ranges::count(availableSides(ground, 100, footprint), plot.door);
+           std::ranges::count(availableSides(ground, room_type, footprint), plot.door);
 }
 
 // Where a room of this size could stand now.
-std::vector<Tile> freePlots(std::span<const Plot> plots, Tile size) {
+std::vector<Tile> freePlots(std::span<const Plot> plots, int room_type, Tile size) {
     std::vector<Tile> free;
     for (const Plot& plot : plots) {
-        if (isFree(plot, size)) free.push_back(plot.start);
+        if (isFree(plot, room_type, size)) free.push_back(plot.start);
     }
     return free;
 }
@@ -102,8 +105,9 @@ std::vector<Tile> freePlots(std::span<const Plot> plots, Tile size) {
 // The nearest place for a device where no room will stand. Later lands have such places once they are full.
 std::optional<Tile> findPlaceNear(Tile size, Tile near) {
     constexpr Tile large{10, 10};
+    constexpr int usual = 100;
     const Tiles& ground = Tiles::getInstance();
-    const bool is_full = freePlots(later_plots, large).empty() && !findPlaceOnLaterLands(large);
+    const bool is_full = freePlots(later_plots, usual, large).empty() && !findPlaceOnLaterLands(usual, large);
     std::optional<Tile> best;
     int least = std::numeric_limits<int>::max();
     for (const Tile tile : ground.area()) {
@@ -118,20 +122,25 @@ std::optional<Tile> findPlaceNear(Tile size, Tile near) {
 }
 
 // The next one, or any of the next few.
-std::optional<Tile> findPlace(Tile size, bool has_taste = false) {
-    const std::vector<Tile> later = freePlots(later_plots, size);
+std::optional<Tile> findPlace(const RoomTypeRow& type, bool has_taste = false) {
+    const Tile size{type.building_x, type.building_y};
+    const std::vector<Tile> later = freePlots(later_plots, type.id, size);
     if (size.x >= 10) {
-        std::vector<Tile> free = freePlots(home_plots, size);
+        std::vector<Tile> free = freePlots(home_plots, type.id, size);
         if (free.empty()) free = later;
-        if (free.empty()) return findPlaceOnLaterLands(size);
+        if (free.empty()) return findPlaceOnLaterLands(type.id, size);
         free.resize(std::min<std::size_t>(free.size(), has_taste ? 4 : 1));
         return engine::random().oneOf(free);
     }
-    // A desk, so that who comes in finds it.
+    // A desk, so that who comes in finds it. Whoever is next stands before it.
+    const auto hasFront = [size](Tile tile) {
+        return receptionSide(Tiles::getInstance(), {tile, size}) != Side::none;
+    };
     for (const Tile tile : desk_places) {
-        if (!isBlocked(Tiles::getInstance(), {tile, size})) return tile;
+        if (!isBlocked(Tiles::getInstance(), {tile, size}) && hasFront(tile)) return tile;
     }
-    return later.empty() ? findPlaceNear(size, lobby.start) : later.back();
+    const auto other = later.empty() ? findPlaceNear(size, lobby.start) : later.back();
+    return other && hasFront(*other) ? other : std::nullopt;
 }
 
 // Where a room is that the player carries over the map.
@@ -142,7 +151,7 @@ Tile standsOn(const Room& room) {
 
 // Nothing can be dragged beyond the screen: the map comes along.
 bool dragToPlot(Room& room) {
-    const auto to = findPlace(room.footprint().size, true);
+    const auto to = findPlace(room.row(), true);
     if (!to) return false;
     const auto& map = TileMgr::getInstance();
     engine::Node& ground = *MapMgr::getInstance().getMap();
@@ -227,8 +236,8 @@ bool Newcomer::build(bool only_missing) {
         const int number = rooms().getRoomCountByType(row.id);
         const bool can_be_had = number == 0 && row.need_money <= HospitalInfo::getInstance().getCoins();
         // The level that opens a room pays for it: that is gone soon.
-        const bool is_paid = can_be_had && level() >= knows_what_is_needed &&
-                             (findPlace({row.building_x, row.building_y}) || spareRoom(false));
+        const bool is_paid =
+            can_be_had && level() >= knows_what_is_needed && (findPlace(row) || spareRoom(false));
         const bool helps = row.id == rescuer_room || row.id == study_room || row.id == care_room;
         if (row.unlock_lv > level() ||
             (!treats && !is_asked_for && !(helps && is_paid) && row.id != rest_room && row.id != toilet))
@@ -265,10 +274,10 @@ bool Newcomer::build(bool only_missing) {
         }
         const bool is_extra = rooms().getRoomCountByType(wish.type) > 0 && wish.type != 99;
         const auto& row = *RoomTypeRow::get(wish.type);
-        const bool has_place = findPlace({row.building_x, row.building_y}) &&
-                               (!is_extra || place_for_ == wish.type || hasPlaceToSpare());
+        const bool has_place = findPlace(row) && (!is_extra || place_for_ == wish.type || hasPlaceToSpare());
         lacks_place_ = lacks_place_ || !has_place;
-        if (!has_place) return makePlaceFor(wish.type);
+        // No room goes for one more desk.
+        if (!has_place) return wish.type != 99 && makePlaceFor(wish.type);
         if (!place(wish.type)) return false;
         saved_ = savesForGoal() ? std::max<std::int64_t>(0, saved_ - price->money) : 0;
         place_for_ = 0;

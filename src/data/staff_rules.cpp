@@ -88,7 +88,7 @@ long long restExperience(long long seconds, int hospital_level) {
 // Beginners' staff are beginners too, and nobody minds. In a hospital with a name, every star up to the fifth
 // counts for more than the one before, and all further ones alike.
 int learnedWith(int star, long long hospital_level) {
-    constexpr int grown_up_from_level = 10, well_known_from_level = 20, skilled = 5, further = 60;
+    constexpr int grown_up_from_level = 10, well_known_from_level = 20, skilled = 5, further = 100;
     if (hospital_level < grown_up_from_level) return 100;
     if (hospital_level < well_known_from_level) return 60 + 20 * star;
     return star <= skilled ? 10 * star * (star + 1)

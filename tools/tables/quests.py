@@ -190,11 +190,12 @@ def openings(level):
 
 def reward(level, number):
     """Experience and coins in turn, then land cards; gems now and then, and books for the staff often: from level 20 on
-    two of three times instead of experience."""
+    two of three times instead of experience. From level 36 on there are more of them: a further star takes more, and is a
+    smaller part of those that everybody has."""
     if number % 12 == 5:
         return GEMS, 10 + level // 10
     if number % 4 == 3 or (level >= 20 and (number % 2 or number % 3 == 0)):
-        return (BOOK, 2) if level < 20 else (THICK_BOOK, level // 10)
+        return (BOOK, 2) if level < 20 else (THICK_BOOK, max(level // 10, min(2 * level - 68, 12)))
     return [(XP, rounded(400 + 45 * min(level, 20))), (COINS, rounded(worth(level) * 0.25)),
             (BLUE + number % 3, 2 + level // 15)][number % 3]
 

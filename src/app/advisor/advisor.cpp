@@ -11,6 +11,7 @@
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/goals.h"
 #include "app/progress/research.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
@@ -22,6 +23,7 @@
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "net/interfaces.h"
@@ -68,6 +70,7 @@ Weight weightOf(const TalkEvent& message) {
         // Whoever has just come back wants to know what there is to do; after that it's seldom said.
         case talk::better_room:
         case talk::worth_saving:
+        case talk::goal_pays_more:
             return Weight::tonight;
         case talk::no_room:
         case talk::no_research:
@@ -110,6 +113,8 @@ bool canBuyAnother(int room_type) {
 
 // What the money is best spent on while a builder has time, or what it should be kept for.
 std::optional<TalkEvent> bestBuy() {
+    if (const auto coins = Goals::getInstance().worthSaving())
+        return TalkEvent{talk::goal_pays_more, static_cast<int>(*coins)};
     if (!isAnyBuilderIdle()) return std::nullopt;
     if (const auto best = bestUpgrade(HospitalInfo::getInstance().getCoins()))
         return TalkEvent{talk::better_room, best->kind};
@@ -118,7 +123,13 @@ std::optional<TalkEvent> bestBuy() {
 }
 
 bool isAboutBestBuy(const TalkEvent& message) {
-    return message.type == talk::better_room || message.type == talk::worth_saving;
+    return message.type == talk::better_room || message.type == talk::worth_saving ||
+           message.type == talk::goal_pays_more;
+}
+
+bool isStillBestBuy(const TalkEvent& message) {
+    return message.type == talk::goal_pays_more ? Goals::getInstance().worthSaving().has_value()
+                                                : isAnyBuilderIdle();
 }
 
 // Of all patients so far, in percent; a new hospital has none.
@@ -138,9 +149,9 @@ TalkEvent withWhatIsThere(const TalkEvent& message) {
 // Its words name a room, an illness or a number.
 bool hasSubject(int type) {
     constexpr int with_subject[] = {
-        talk::research_done, talk::room_opened, talk::cured,       talk::died,      talk::cure_rate,
-        talk::long_line,     talk::no_room,     talk::no_research, talk::no_doctor, talk::no_nurse,
-        talk::stored_room,   talk::better_room, talk::worth_saving};
+        talk::research_done, talk::room_opened, talk::cured,        talk::died,          talk::cure_rate,
+        talk::long_line,     talk::no_room,     talk::no_research,  talk::no_doctor,     talk::no_nurse,
+        talk::stored_room,   talk::better_room, talk::worth_saving, talk::goal_pays_more};
     return std::ranges::count(with_subject, type) > 0;
 }
 
@@ -159,6 +170,8 @@ std::string wordsOf(const TalkEvent& message) {
     if (!hasSubject(message.type)) return std::string(getlang(row->message_id));
     if (message.type == talk::cured || message.type == talk::cure_rate)
         return fillText(row->message_id, message.subject.value_or(0));
+    if (message.type == talk::goal_pays_more)
+        return fillText(row->message_id, formatNumber(message.subject.value_or(0)));
     const std::string name = nameOf(message);
     return name.empty() ? "" : fillText(row->message_id, name);
 }
@@ -242,7 +255,7 @@ void Advisor::look() {
         const bool is_obstacle =
             (type >= talk::no_room && type <= talk::stored_room) || type == talk::long_line;
         return is_obstacle                   ? !lasting_.contains(topicOf(one.message))
-               : isAboutBestBuy(one.message) ? !isAnyBuilderIdle()
+               : isAboutBestBuy(one.message) ? !isStillBestBuy(one.message)
                                              : !isStillAskedFor(one.message, *hospital, on_the_way);
     });
     for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);

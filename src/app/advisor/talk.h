@@ -31,5 +31,6 @@ enum : int {
     closed = 950,
     better_room = 951,
     worth_saving = 952,
+    goal_pays_more = 953,
 };
 }  // namespace talk

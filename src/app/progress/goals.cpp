@@ -17,6 +17,7 @@
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "data/goals.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/new_functions.h"
 #include "data/patients.h"
@@ -111,6 +112,20 @@ const GoalRow* Goals::current() const {
 
 int Goals::partsDone() const {
     return static_cast<int>(std::ranges::count(parts_, true, &Part::done));
+}
+
+// From this level on, a hospital has them after two hours. A smaller one does better to grow.
+std::optional<std::int64_t> Goals::worthSaving() const {
+    constexpr int from_level = 35;
+    const auto* const goal = current();
+    const auto open = std::ranges::find(parts_, false, &Part::done);
+    if (!goal || HospitalInfo::getInstance().getLevel() < from_level || open == parts_.end() ||
+        open->kind->measure != GoalMeasure::money || partsDone() + 1 < static_cast<int>(parts_.size()))
+        return {};
+    std::int64_t pays = 0;
+    for (std::size_t i = 0; i < goal->reward.size(); ++i)
+        pays += goal->reward[i] == money_item ? goal->num[i] : 0;
+    return pays > open->needed ? std::optional(open->needed) : std::nullopt;
 }
 
 void Goals::requestTargetReward() {

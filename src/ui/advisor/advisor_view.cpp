@@ -51,7 +51,8 @@ bool doOthersWait() {
 }
 
 double staysFor(const TalkEvent& message) {
-    const bool is_best_buy = message.type == talk::better_room || message.type == talk::worth_saving;
+    const bool is_best_buy = message.type == talk::better_room || message.type == talk::worth_saving ||
+                             message.type == talk::goal_pays_more;
     return is_best_buy && !doOthersWait() ? best_buy_stays : stays;
 }
 
@@ -103,6 +104,8 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case talk::better_room:
         case talk::worth_saving:
             return [subject] { leadToUpgrade(subject); };
+        case talk::goal_pays_more:
+            return [] { openWindow(DialogId::goal); };
         case talk::not_cured:
         case talk::unhappy_staff:
         case talk::tired_staff:
