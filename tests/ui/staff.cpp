@@ -439,7 +439,13 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
 
     open(id);
     const auto exp = [&] { return staff().find(id)->exp; };
-    const auto before = exp();
+    // It may be enough for a star.
+    const auto learned = [&] {
+        long long all = exp();
+        for (int star = 1; star < staff().find(id)->star; ++star) all += starRow(star).exp;
+        return all;
+    };
+    const auto before = learned();
     Belongings::getInstance().startBooster(perk::lessons.booster);
     ASSERT_TRUE(until([] { return Belongings::getInstance().isBoosterOn(perk::lessons.booster); }));
     play(0.1);
@@ -447,10 +453,10 @@ TEST_F(StaffWindow, AnOfficerIsHiredReadsAndWakesTheGear) {
     play(0.1);
     const std::string promised = text("worth");
     press("use");
-    EXPECT_TRUE(until([&] { return exp() > before; }));
-    EXPECT_NE(promised.find(formatNumber(exp() - before)), std::string::npos) << promised;
+    EXPECT_TRUE(until([&] { return learned() > before; }));
+    EXPECT_NE(promised.find(formatNumber(learned() - before)), std::string::npos) << promised;
     const std::string in_the_bag = factsOf({.id = "60011", .model = 60011, .num = 1}).description;
-    EXPECT_NE(in_the_bag.find(formatNumber(exp() - before)), std::string::npos) << in_the_bag;
+    EXPECT_NE(in_the_bag.find(formatNumber(learned() - before)), std::string::npos) << in_the_bag;
     engine::Node& window = *find("ui/ui/employee_ui_1.layout");
     const auto& progress = engine::widget<engine::Label>(window, "progress");
     EXPECT_TRUE(until([&] { return progress.text().starts_with(formatNumber(exp()) + "/"); }))
