@@ -88,6 +88,8 @@ void grow(const Player& player, const Row& row, int from, int to, const KeptHosp
     const auto contribution = held(player, Count::union_contribution);
     const auto union_quests = times(player, Deed::union_quest_done);
     kept.putUp(player, *reached);
+    // What was done there on that day, they haven't done on this one.
+    player.database.run("UPDATE deed SET today = 0 WHERE player = ?", player.id);
     furnish(player, row);
     did(player, Deed::like_received, likes, from_a_player);
     did(player, Deed::union_quest_done, union_quests);
