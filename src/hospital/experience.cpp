@@ -62,13 +62,14 @@ WaysToCure waysToCure(int hospital_level, const std::function<double(int disease
 }
 
 double learnedFromCure(const Hospital& hospital, const WaysToCure& ways, const Regulars& regulars,
-                       const Change& change) {
+                       const Change& change, const std::set<Id>& being_upgraded) {
     const auto* const raised = std::get_if<NextLevel>(&change);
     const auto* const closed = std::get_if<Closed>(&change);
     std::map<int, std::int64_t> best;
     for (const Room& room : hospital.rooms) {
         if (!ways.contains(room.type) || (closed && closed->room == room.id)) continue;
-        const int level = room.level + (raised && raised->room == room.id ? 1 : 0);
+        const int level = room.level + (being_upgraded.contains(room.id) ? 1 : 0) +
+                          (raised && raised->room == room.id ? 1 : 0);
         std::int64_t& lesson = best[room.type];
         lesson = std::max(
             lesson, std::int64_t{visitExperience(room.type, level)} *

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <variant>
 
 #include "hospital/hospital.h"
@@ -50,8 +51,9 @@ struct WorksIn {
 using Change = std::variant<std::monostate, NextLevel, Closed, WithStars, WorksIn>;
 
 // The experience that an average cure brings: now, or if that were so. Everything that tells the player what
-// a room, a star or a place is worth compares two of these.
+// a room, a star or a place is worth compares two of these. A room that is being upgraded counts as having
+// its next level: nobody is promised twice what only the best room brings.
 double learnedFromCure(const Hospital& hospital, const WaysToCure& ways, const Regulars& regulars,
-                       const Change& change = {});
+                       const Change& change = {}, const std::set<Id>& being_upgraded = {});
 
 }  // namespace hospital

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "data/applicants.h"
 #include "data/care_rules.h"
 #include "data/flights.h"
 #include "data/life_rules.h"
@@ -280,8 +281,8 @@ void addMember(const Player& player, const EmployeeRow& kind, int star) {
     const auto id = *player.database.first<std::int64_t>(
         "INSERT INTO member (player, kind, star, energy, morale, salary, free_since)"
         " VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id",
-        player.id, kind.id, star, maxEnergy({kind, star}, 0), maxMorale({kind, star}, 0), kind.salary,
-        player.now);
+        player.id, kind.id, star, maxEnergy({kind, star}, 0), maxMorale({kind, star}, 0),
+        kind.isOfficer() ? kind.salary : applicantPrice(kind, star).money, player.now);
     bringSkill(player, id, kind);
     exchange(player, {{headcount(kind).employed, 1}}, Reason::staff_hired);
     remember(player, StaffEvent::hired, kind.id, star);

@@ -75,6 +75,32 @@ TEST(Advisor, AsksForResearch) {
     EXPECT_TRUE(callsIn(place.hospital, running).empty());
 }
 
+TEST(Advisor, AsksNoMoreForWhatIsSettled) {
+    constexpr int closed = 950;
+    SmallHospital place;
+    place.hospital.conditions.research = {};
+    const auto asks = [&place](const TalkEvent& wish, const OnTheWay& on_the_way = {}) {
+        return isStillAskedFor(wish, place.hospital, on_the_way);
+    };
+    EXPECT_TRUE(asks({no_room, pharmacy}));
+    EXPECT_FALSE(asks({no_room, pharmacy}, {.rooms = {pharmacy}}));
+    EXPECT_FALSE(asks({stored_room, pharmacy}));
+    const hospital::Id room = place.build(pharmacy, {28, 56});
+    EXPECT_FALSE(asks({no_room, pharmacy}));
+
+    EXPECT_TRUE(asks({no_nurse, pharmacy}));
+    place.hire(hospital::Kind::nurse, room);
+    EXPECT_FALSE(asks({no_nurse, pharmacy}));
+
+    EXPECT_TRUE(asks({no_research, unknown_yet}));
+    EXPECT_FALSE(asks({no_research, unknown_yet}, {.research = {pharmacy}}));
+
+    place.hospital.conditions.flow = -1;
+    EXPECT_TRUE(asks({closed}));
+    place.patientAt(8, hiccups);
+    EXPECT_FALSE(asks({closed}));
+}
+
 TEST(Advisor, MindsTheStaff) {
     SmallHospital place;
     place.hospital.conditions.level = 5;

@@ -17,8 +17,8 @@ class ExperienceTest : public testing::Test {
         small.hospital.staff(beginner).star = 1;
     }
 
-    double learned(const Change& change = {}) const {
-        return learnedFromCure(small.hospital, {{200, 1}, {201, 0.5}}, regulars, change);
+    double learned(const Change& change = {}, const std::set<Id>& being_upgraded = {}) const {
+        return learnedFromCure(small.hospital, {{200, 1}, {201, 0.5}}, regulars, change, being_upgraded);
     }
 
     SmallHospital small;
@@ -36,6 +36,14 @@ TEST_F(ExperienceTest, OfEachKindTheRoomCountsWhereStarsAndLevelBringMost) {
     EXPECT_EQ(learned(WithStars{beginner, 2}), learned());
     EXPECT_LT(learned(Closed{good}), learned());
     EXPECT_EQ(learned(Closed{other}), learned());
+}
+
+TEST_F(ExperienceTest, AnUpgradeUnderWayIsNotPromisedAgain) {
+    small.hospital.staff(beginner).star = 5;
+    EXPECT_GT(learned(NextLevel{other}), learned());
+    EXPECT_EQ(learned(NextLevel{other}, {good}), learned({}, {good}))
+        << "the best room has that level by then";
+    EXPECT_EQ(learned({}, {good}), learned(NextLevel{good}));
 }
 
 TEST_F(ExperienceTest, WhoIsPutElsewhereBringsWhatWasSaidBefore) {

@@ -149,6 +149,7 @@ TEST_F(StaffTest, WhereGoodStaffAreBetterOnesLookForWork) {
     const Value news = game.ask("get_recruit", {{"id", kind.whole()}}, "get_recruit_resp");
     EXPECT_EQ(news["star"].whole(), stars[kind.whole()].whole());
     EXPECT_GT(before - money(), EmployeeRow::get(kind.whole())->salary);
+    EXPECT_EQ(news["a2"].whole(), before - money()) << "what was paid stands on the card";
 }
 
 TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {

@@ -176,6 +176,24 @@ std::string wordsOf(const TalkEvent& message) {
     return name.empty() ? "" : fillText(row->message_id, name);
 }
 
+bool isSettled(const TalkEvent& message) {
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return false;
+    const auto isBest = [&](const std::optional<BestUpgrade>& best) {
+        return best && best->kind == message.subject;
+    };
+    switch (message.type) {
+        case talk::better_room:
+            return !isBest(bestUpgrade(HospitalInfo::getInstance().getCoins()));
+        case talk::worth_saving:
+            return !isBest(bestUpgrade());
+        case talk::goal_pays_more:
+            return !isStillBestBuy(message);
+        default:
+            return !isStillAskedFor(message, *hospital, whatIsOnTheWay());
+    }
+}
+
 Advisor::Advisor() {
     listening_.push_back(Services::registerInterface<interfaces::Advisor>(*this));
     listening_.push_back(DeviceMgr::getInstance().firstOfItsKind.listen([this](int talk) { add({talk}); }));

@@ -52,3 +52,5 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
 
 // A message in the player's language; empty when what it is about doesn't exist.
 std::string wordsOf(const TalkEvent& message);
+// What it asked for is done, or no help any more: the board of reports leaves it out.
+bool isSettled(const TalkEvent& message);

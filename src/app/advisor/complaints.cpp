@@ -156,6 +156,17 @@ std::pair<int, Crowd> longestLine(const Hospital& hospital, const OnTheWay& on_t
     return found;
 }
 
+// Whoever has this disease can't be treated before something is found out, and nobody looks for it yet.
+bool wantsResearch(const Hospital& hospital, int disease, const OnTheWay& on_the_way) {
+    for (int step = 1; step <= treatment_step; ++step) {
+        const int type = getTargetRoom(disease, step);
+        if (type && isDiseaseLocked(type, disease, hospital.conditions.researchOf(type)) &&
+            !on_the_way.research.contains(type))
+            return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_the_way) {
@@ -275,13 +286,34 @@ std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second) {
 }
 
 bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTheWay& on_the_way) {
-    if (wish.type == talk::no_toilet)
-        return couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room);
-    // A line has grown meanwhile, or a contest has begun, which brings its own patients.
-    if (wish.type == talk::quiet) return !hospital.conditions.isTakenUp() && !isAnyLineLong(hospital);
-    if (wish.type != talk::closed) return true;
-    // At this second it is time for it.
-    return std::ranges::count(conditionsIn(hospital, 0), wish) > 0;
+    const int subject = wish.subject.value_or(0);
+    switch (wish.type) {
+        case talk::no_toilet:
+            return couldBuild(hospital, toilet_room, on_the_way) && !on_the_way.stored.contains(toilet_room);
+        case talk::no_lounge:
+            return couldBuild(hospital, rest_room, on_the_way);
+        case talk::no_room:
+            return !hasRoom(hospital, subject) && !on_the_way.rooms.contains(subject);
+        case talk::stored_room:
+            return on_the_way.stored.contains(subject);
+        case talk::no_research:
+            return wantsResearch(hospital, subject, on_the_way);
+        case talk::no_doctor:
+        case talk::no_nurse:
+            return anyStandsEmpty(hospital, subject);
+        case talk::no_cleaner:
+            return !countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
+        case talk::long_line:
+            return longestLine(hospital, on_the_way).first == subject;
+        case talk::quiet:
+            // A line has grown meanwhile, or a contest has begun, which brings its own patients.
+            return !hospital.conditions.isTakenUp() && !isAnyLineLong(hospital);
+        case talk::closed:
+            // At this second it is time for it.
+            return std::ranges::count(conditionsIn(hospital, 0), wish) > 0;
+        default:
+            return true;
+    }
 }
 
 std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& hospital,

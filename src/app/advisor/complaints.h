@@ -35,7 +35,7 @@ int whoIsMissing(const hospital::Hospital& hospital);
 std::vector<TalkEvent> conditionsIn(const hospital::Hospital& hospital, int second);
 
 // Whether the player could still do what is asked of them: the words may have waited until they closed the
-// very window in which they did it.
+// very window in which they did it, or stand on the board of reports since yesterday.
 bool isStillAskedFor(const TalkEvent& wish, const hospital::Hospital& hospital, const OnTheWay& on_the_way);
 
 // What the advisor minds of it: why somebody has left, or what no toilet was there for.

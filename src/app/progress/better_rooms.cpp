@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <utility>
 
 #include "app/life/on_show.h"
@@ -23,8 +24,17 @@ WaysToCure waysIn(const Hospital& hospital) {
                       [](int disease) { return DiseaseRecord::getInstance().chance(disease); });
 }
 
+std::set<Id> beingUpgraded() {
+    std::set<Id> found;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (room->getRoomStatus() == RoomStatus::upgrading)
+            found.insert(OnShow::getInstance().rooms.idOf(id));
+    }
+    return found;
+}
+
 double learned(const Hospital& hospital, const WaysToCure& ways, const Change& change = {}) {
-    return learnedFromCure(hospital, ways, UsualStaff::getInstance().regulars(), change);
+    return learnedFromCure(hospital, ways, UsualStaff::getInstance().regulars(), change, beingUpgraded());
 }
 
 LearnedMore compare(double before, double after) {

@@ -78,7 +78,7 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
     };
     switch (message.type) {
         case talk::no_research:
-            return remedyFor(LeaveReason::no_research, 0, subject);
+            return [] { openWindow(DialogId::research); };
         case talk::no_room:
         case talk::stored_room:
         case talk::long_line:

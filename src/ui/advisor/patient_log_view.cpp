@@ -79,9 +79,25 @@ engine::NodePtr makeDeparture(const Value& log) {
     return row;
 }
 
-engine::NodePtr makeReport(const Value& said) {
+TalkEvent messageIn(const Value& said) {
     TalkEvent message{said["id"].whole()};
     if (const auto subject = said["attr1"].optionalInteger()) message.subject = static_cast<int>(*subject);
+    return message;
+}
+
+// Most of it was said more than once.
+void leaveOutWhatIsSettled(std::vector<Value>& reports) {
+    std::map<std::pair<int, int>, bool> settled;
+    std::erase_if(reports, [&](const Value& said) {
+        const TalkEvent message = messageIn(said);
+        const auto [found, is_new] = settled.try_emplace({message.type, message.subject.value_or(0)});
+        if (is_new) found->second = isSettled(message);
+        return found->second;
+    });
+}
+
+engine::NodePtr makeReport(const Value& said) {
+    const TalkEvent message = messageIn(said);
     const std::string words = wordsOf(message);
     if (words.empty()) return nullptr;
     auto row = engine::makeFromLayout(layout, "report");
@@ -127,6 +143,7 @@ PatientLogView::PatientLogView(Panel& window)
 
 void PatientLogView::onPatientLog(const Value& answer) {
     lists_ = {newestFirst(answer["out_rt"]), newestFirst(answer["msg_rt"])};
+    leaveOutWhatIsSettled(lists_.back());
     // The advisor's words may be all the news there is.
     const bool only_reports = (lists_.front().empty() || advice_is_new_) && !lists_.back().empty();
     const bool is_first = !std::exchange(loaded_, true);
