@@ -152,6 +152,24 @@ void callStaffToWaitingPatients(Hospital& hospital) {
     }
 }
 
+// Back from a rest, somebody takes over the room that the player has chosen for it, between two patients. As
+// many rooms are staffed as before.
+void relieveStandIns(Hospital& hospital) {
+    if (hospital.conditions.links) return;
+    for (Person& member : hospital.people) {
+        if (!member.isStaff() || !isIdle(member) || !isWilling(hospital, member)) continue;
+        const Staff& staff = hospital.staff(member.id);
+        const Room* const room = hospital.rooms.find(staff.linked);
+        if (!room || !room->isAvailable() || room->memberIds.empty() || !room->patientIds.empty() ||
+            hospital.now < staff.no_work_until)
+            continue;
+        Person* const stand_in = hospital.people.find(room->memberIds.front());
+        if (!stand_in || stand_in->isHeld() || stand_in->doing != Doing::at_post) continue;
+        removeFromRoom(hospital, *stand_in);
+        return goToWork(hospital, member, *room);
+    }
+}
+
 void listDevices(Hospital& hospital) {
     auto& list = hospital.work[Hospital::people_for_devices];
     if (!list.entries.empty()) return;
@@ -315,7 +333,10 @@ void plan(Hospital& hospital) {
     listStaff(hospital);
     listRooms(hospital);
     shareLines(hospital);
-    if (hospital.conditions.own) callStaffToWaitingPatients(hospital);
+    if (hospital.conditions.own) {
+        callStaffToWaitingPatients(hospital);
+        relieveStandIns(hospital);
+    }
     listToilets(hospital);
     listDevices(hospital);
     listCleaners(hospital);

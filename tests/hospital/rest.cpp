@@ -147,6 +147,29 @@ TEST(Rest, WhoHasARoomOfItsOwnKeepsNobodyElseFromComing) {
     EXPECT_EQ(small.hospital.people.find(nurse)->room, pharmacy);
 }
 
+// Another nurse stands in meanwhile, and patients come all the time. Whom nobody has put there stays away.
+TEST(Rest, WhomThePlayerHasPutIntoARoomComesBackToItAfterEachRest) {
+    for (const bool chosen : {false, true}) {
+        SmallHospital small;
+        const Id pharmacy = small.build(200, {36, 30});
+        small.build(rest_room, {20, 30});
+        const Id nurse = small.hire(Kind::nurse, pharmacy), other = small.hire(Kind::nurse, {});
+        if (chosen) {
+            small.hospital.rooms.find(pharmacy)->linked = nurse;
+            small.hospital.staff(nurse).linked = pharmacy;
+        }
+        ASSERT_EQ(sendToRest(small.hospital, nurse), Rest::goes);
+        std::map<Id, int> served;
+        for (int second = 0; second < 600; second += 20) {
+            small.patientAt(8, cold);
+            for (const StepDone& step : only<StepDone>(small.pass(20))) ++served[step.staff];
+        }
+        EXPECT_GT(served[other], 0) << "the room isn't empty meanwhile";
+        EXPECT_EQ(served[nurse] > 0, chosen);
+        EXPECT_EQ(small.hospital.people.find(nurse)->room == pharmacy, chosen);
+    }
+}
+
 // It may have no money for one, and earns nothing while all are worn out.
 TEST(Rest, AHospitalWithoutARestRoomNeverStandsStillForGood) {
     SmallHospital small;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <set>
 #include <utility>
 
@@ -10,6 +11,7 @@
 #include "app/map/map_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/people/person_camera.h"
+#include "app/people/role.h"
 #include "app/placing/buttons_around.h"
 #include "app/placing/hand.h"
 #include "app/records/house_rules.h"
@@ -513,6 +515,57 @@ TEST_F(BuildTest, TheSignOfARoomWithoutStaffLeadsToWhoCouldWorkThere) {
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::recruit); }));
     const engine::Node* const first = find("candidates")->children().front();
     EXPECT_EQ(EmployeeRow::get(std::stoi(first->name()))->tp, 2) << "nurses";
+}
+
+// Nobody has to stay, and the player moves a doctor by hand.
+TEST_F(BuildTest, ADoctorBelongsToTheRoomThatThePlayerHasChosenAlsoAfterARestart) {
+    const std::string first = build(100, {20, 30}, Side::front);
+    play(buildTime(100) + 1);
+    const auto staff = EmployeeRow::all();
+    server::addMember(player(), *std::ranges::find(staff, 1, &EmployeeRow::tp));
+    const auto& members = StaffRoster::getInstance().getMembers();
+    ASSERT_TRUE(until([&] { return !members.empty(); }));
+    const std::string doctor = members.begin()->first;
+    const auto& links = LiveHospital::getInstance().links();
+    ASSERT_TRUE(LiveHospital::getInstance().placeInRoom(doctor, first));
+    play(5);
+    EXPECT_EQ(links.memberIn(first), "") << "it has gone there by itself";
+
+    const std::string second = build(100, {32, 30}, Side::front);
+    play(buildTime(100) + 1);
+    engine::Node& map = *MapMgr::getInstance().getMap();
+    const hospital::Id who = OnShow::getInstance().idOf(doctor);
+    showOnMap(*OnShow::getInstance().hospital(), who);
+    play(2);
+    const auto isIt = [&](const engine::Node* node) {
+        const auto* const role = dynamic_cast<const Role*>(node);
+        return role && role->who() == who;
+    };
+    const std::function<engine::Node*(engine::Node&)> search = [&](engine::Node& within) -> engine::Node* {
+        for (engine::Node* const child : within.children()) {
+            if (isIt(child)) return child;
+            if (engine::Node* const found = search(*child)) return found;
+        }
+        return nullptr;
+    };
+    const engine::Node* const picture = search(map);
+    ASSERT_TRUE(picture);
+    using enum engine::Touch::Phase;
+    const engine::Point foot = picture->toScreen({picture->size().width / 2, 0}),
+                        finger = picture->toScreen({picture->size().width / 2, 30}),
+                        there = map.toScreen(TileMgr::getInstance().tileToPixel({34, 32}));
+    engine::stage().touch(0, began, finger);
+    play(0.5);
+    engine::stage().touch(0, moved, finger + (there - foot));
+    engine::stage().touch(0, ended, finger + (there - foot));
+    EXPECT_EQ(links.memberIn(second), doctor);
+    awaitServer();
+
+    close();
+    open();
+    play(1);
+    EXPECT_EQ(LiveHospital::getInstance().links().memberIn(second),
+              StaffRoster::getInstance().getMembers().begin()->first);
 }
 
 class LinkedDoctor : public BuildTest {

@@ -134,6 +134,12 @@ void LiveHospital::put(hospital::Id member, Tile tile) {
     const hospital::Destination drop = hospital::arrangeMember(*hospital_, member, tile);
     if (drop.what == hospital::Destination::What::study)
         return StudyBook::choose(on_show_.textOf(member), on_show_.rooms.textOf(drop.room));
+    // While everybody is to stay, whoever works somewhere belongs there anyway.
+    const bool goes = drop.what != hospital::Destination::What::refused || drop.soon;
+    if (goes && !hospital_->conditions.links) {
+        links_.keep(member, drop.room);
+        links_.follow(*hospital_);
+    }
     if (drop.what == hospital::Destination::What::room) {
         UsualStaff::getInstance().moved(member, drop.room);
         SoundManager::getInstance().playSound(SoundId::person_placed);

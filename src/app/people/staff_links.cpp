@@ -96,12 +96,12 @@ void StaffLinks::hear(const hospital::Happening& happening) {
     if (bed && bed->begins) return end(OnShow::getInstance().textOf(bed->who));
     const auto* const member = std::get_if<hospital::StaffPlaced>(&happening);
     if (member && member->entered && app().record<HouseRules>().everybodyStays() && app().isMyCity)
-        placed(*member);
+        keep(member->who, member->room);
 }
 
-void StaffLinks::placed(const hospital::StaffPlaced& placed) {
-    const std::string& member = OnShow::getInstance().textOf(placed.who);
-    const hospital::Room* const room = OnShow::getInstance().hospital()->rooms.find(placed.room);
+void StaffLinks::keep(hospital::Id member_id, hospital::Id chosen) {
+    const std::string& member = OnShow::getInstance().textOf(member_id);
+    const hospital::Room* const room = OnShow::getInstance().hospital()->rooms.find(chosen);
     // From a rest it comes back to its work, but a study takes hours.
     if (room && room->type == rest_room) return;
     const std::string room_id = room ? OnShow::getInstance().rooms.textOf(room->id) : "";

@@ -11,13 +11,13 @@ namespace hospital {
 struct Hospital;
 }
 
-// Who always works where, while the player wants it so: a room keeps whoever works in it, until the player
-// puts somebody else there.
+// Who belongs to which room: whom the player has put there, and who comes back after each rest. While
+// everybody is to stay, that is whoever works there, and nobody else does.
 class StaffLinks {
  public:
     StaffLinks();
 
-    // Who works in this room for good, or nobody.
+    // Who belongs to this room, or nobody.
     std::string memberIn(const std::string& room) const;
     // As the server remembers them: members by their rooms.
     void take(const Value& links);
@@ -25,6 +25,8 @@ class StaffLinks {
     void follow(hospital::Hospital& hospital) const;
     // Somebody begins to work in a room, is carried out of it, or lies down in a dormitory.
     void hear(const hospital::Happening& happening);
+    // It belongs to this room from now on; outside, to none.
+    void keep(hospital::Id member, hospital::Id room);
     // A room is moved, upgraded or pulled down: whoever worked there is free for others meanwhile.
     void endOf(const std::string& room);
 
@@ -32,7 +34,6 @@ class StaffLinks {
     void switched(bool on);
     // Its room is free for others.
     void end(const std::string& member);
-    void placed(const hospital::StaffPlaced& member);
     void link(const std::string& room, const std::string& member);
     // The room that the member had, or nothing.
     std::string forget(const std::string& member);
