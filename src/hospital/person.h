@@ -207,7 +207,7 @@ struct Staff {
     bool sweeps_land = false;  // cleans a whole land at once this time
     std::vector<Id> clouds_met;
     Flight flight;
-    // The room that it is linked to by the player, if links are on.
+    // The room that the player wants it in. If links are on, it works nowhere else.
     Id linked;
     // Where it sleeps, or is going to.
     Bed bed;

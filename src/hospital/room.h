@@ -42,7 +42,7 @@ struct Room {
     // Shut for a while: by an infection, a rescue, or because whoever works here lies in a coffin.
     enum class Shut : std::uint8_t { no, infected, earthquake, rescue, coffin } shut = Shut::no;
     Step shut_until = never;
-    // The only member of staff who works here, when the player has linked them.
+    // Whom the player wants here. If links are on, nobody else works here.
     Id linked;
 
     bool isAvailable() const { return in_service && !remove && shut == Shut::no; }
