@@ -10,7 +10,9 @@
 #include "app/progress/usual_staff.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
+#include "data/care_rules.h"
 #include "data/prices.h"
+#include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "data/workplaces.h"
 #include "hospital/experience.h"
@@ -58,6 +60,13 @@ LearnedMore compare(const Change& before, const Change& after) {
 double learnedNow() {
     const auto* const hospital = OnShow::getInstance().hospital();
     return hospital ? learned(*hospital, waysIn(*hospital)) : 0;
+}
+
+double learnedFrom(int disease) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    WaysToCure way = {{desk_room, 1}};
+    for (int step = 1; step <= treatment_step; ++step) ++way[getTargetRoom(disease, step)];
+    return hospital ? learned(*hospital, way) : 0;
 }
 
 LearnedMore moreByUpgrade(const std::string& room_id) {
