@@ -50,6 +50,20 @@ TEST_F(ExperienceTest, WhatALevelHasBroughtIsWhatWasPromised) {
     EXPECT_EQ(learned(LevelBefore{good}), before);
 }
 
+TEST_F(ExperienceTest, ARoomThatWasOnlyMovedIsNotCalledBetter) {
+    const auto told = [&](int level) {
+        RoomPlan plan = small.planOf(good);
+        plan.level = level;
+        small.hospital.happenings.clear();
+        reopenRoom(small.hospital, good, plan);
+        return std::ranges::count_if(small.hospital.happenings, [](const Happening& one) {
+            return std::holds_alternative<RoomImproved>(one);
+        });
+    };
+    EXPECT_EQ(told(3), 0);
+    EXPECT_EQ(told(4), 1);
+}
+
 TEST_F(ExperienceTest, AnUpgradeUnderWayIsNotPromisedAgain) {
     small.hospital.staff(beginner).star = 5;
     EXPECT_GT(learned(NextLevel{other}), learned());
