@@ -22,7 +22,7 @@ int usualStar(const Hospital& hospital, int profession) {
         stars += hospital.staff(person.id).star;
         ++colleagues;
     }
-    return colleagues ? std::max(1, stars / colleagues) : 1;
+    return colleagues ? std::max(1, (stars + colleagues / 2) / colleagues) : 1;
 }
 
 Id whoWorksIn(const Hospital& hospital, const Regulars& regulars, const Room& room, const Change& change) {
@@ -35,6 +35,8 @@ Id whoWorksIn(const Hospital& hospital, const Regulars& regulars, const Room& ro
 }
 
 int starIn(const Hospital& hospital, const Regulars& regulars, const Room& room, const Change& change) {
+    const auto* const newcomer = std::get_if<SomebodyNew>(&change);
+    if (newcomer && newcomer->room == room.id) return newcomer->star;
     const Id member = whoWorksIn(hospital, regulars, room, change);
     if (!member) return usualStar(hospital, room.profession);
     const auto* const other = std::get_if<WithStars>(&change);
@@ -64,12 +66,14 @@ WaysToCure waysToCure(int hospital_level, const std::function<double(int disease
 double learnedFromCure(const Hospital& hospital, const WaysToCure& ways, const Regulars& regulars,
                        const Change& change, const std::set<Id>& being_upgraded) {
     const auto* const raised = std::get_if<NextLevel>(&change);
+    const auto* const lowered = std::get_if<LevelBefore>(&change);
     const auto* const closed = std::get_if<Closed>(&change);
     std::map<int, std::int64_t> best;
     for (const Room& room : hospital.rooms) {
         if (!ways.contains(room.type) || (closed && closed->room == room.id)) continue;
         const int level = room.level + (being_upgraded.contains(room.id) ? 1 : 0) +
-                          (raised && raised->room == room.id ? 1 : 0);
+                          (raised && raised->room == room.id ? 1 : 0) -
+                          (lowered && lowered->room == room.id ? 1 : 0);
         std::int64_t& lesson = best[room.type];
         lesson = std::max(
             lesson, std::int64_t{visitExperience(room.type, level)} *

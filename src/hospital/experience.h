@@ -37,6 +37,9 @@ class Regulars {
 struct NextLevel {
     Id room;
 };
+struct LevelBefore {
+    Id room;
+};
 struct Closed {
     Id room;
 };
@@ -48,7 +51,12 @@ struct WithStars {
 struct WorksIn {
     Id member, room;
 };
-using Change = std::variant<std::monostate, NextLevel, Closed, WithStars, WorksIn>;
+// Somebody new with so many stars, in place of whoever works there.
+struct SomebodyNew {
+    Id room;
+    int star;
+};
+using Change = std::variant<std::monostate, NextLevel, LevelBefore, Closed, WithStars, WorksIn, SomebodyNew>;
 
 // The experience that an average cure brings: now, or if that were so. Everything that tells the player what
 // a room, a star or a place is worth compares two of these. A room that is being upgraded counts as having

@@ -123,6 +123,10 @@ struct RoomShut {
 struct DoorOpened {
     Id room;
 };
+// It has its next level.
+struct RoomImproved {
+    Id room;
+};
 // What moves in a room while somebody is treated on this place.
 struct DeviceRuns {
     Id room;
@@ -216,7 +220,8 @@ struct Notice {
 using Happening = std::variant<Offer, Arrived, RowChanged, Left, AtCar, Gone,                     // patients
                                StepDone, Drop, Praise,                                            // treatment
                                StaffPlaced, InBed, StaffValues, SkillUsed, SkillOver, StaffLeft,  // staff
-                               RoomEmpty, RoomShut, DoorOpened, DeviceRuns, CabinUsed,            // rooms
+                               RoomEmpty, RoomShut, DoorOpened, RoomImproved,                     // rooms
+                               DeviceRuns, CabinUsed,                                             // in them
                                Served, Rode, DeviceBroken,                                        // devices
                                LitterWanted, Cleaned, LandSwept, LitterTaken, LitterMoved,        // litter
                                Trouble, HazardChanged,                                            // trouble

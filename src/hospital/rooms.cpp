@@ -57,7 +57,11 @@ Id placeRoom(Hospital& hospital, const RoomPlan& plan) {
 }
 
 void reopenRoom(Hospital& hospital, Id id, const RoomPlan& plan) {
-    if (Room* const room = hospital.rooms.find(id)) setUp(*room, plan);
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    const bool is_better = plan.level > room->level;
+    setUp(*room, plan);
+    if (is_better) hospital.happenings.push_back(RoomImproved{id});
 }
 
 void removeRoom(Hospital& hospital, Id id) {

@@ -68,20 +68,19 @@ int nextCandidate(const Player& player, int profession, int star, const std::vec
     return player.world.random.oneOf(new_faces.empty() ? fitting : new_faces);
 }
 
-// Where good staff are, better ones look for work: the best of a list have two stars less than the best
-// colleague, and one more than most at the most.
+// Where good staff are, better ones look for work: whoever has three stars of their own has as many as most
+// colleagues, and the others as many more or fewer.
 int starsOnTop(const Player& player, const std::vector<Member>& staff, int profession) {
-    constexpr int from_level = 20, best_of_a_list = 4, below_best = 2;
+    constexpr int from_level = 20, like_most = 3;
     if (held(player, Count::level) < from_level) return 0;
-    int best = 0, all = 0, colleagues = 0;
+    int all = 0, colleagues = 0;
     for (const Member& member : staff) {
         const EmployeeRow& kind = kindOf(member);
         if (kind.tp != profession || kind.isOfficer()) continue;
-        best = std::max(best, member.star);
         all += member.star;
         ++colleagues;
     }
-    return colleagues ? std::max(0, std::min(best - below_best, all / colleagues + 1) - best_of_a_list) : 0;
+    return colleagues ? std::max(0, (all + colleagues / 2) / colleagues - like_most) : 0;
 }
 
 enum class Lists { free, bought };

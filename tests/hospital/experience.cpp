@@ -38,6 +38,32 @@ TEST_F(ExperienceTest, OfEachKindTheRoomCountsWhereStarsAndLevelBringMost) {
     EXPECT_EQ(learned(Closed{other}), learned());
 }
 
+TEST_F(ExperienceTest, WhatANewcomerWouldBringIsWhatTheirStarsBringThere) {
+    EXPECT_EQ(learned(SomebodyNew{good, 7}), learned(WithStars{star, 7}));
+    EXPECT_EQ(learned(SomebodyNew{other, 4}), learned()) << "the other room has somebody better";
+}
+
+TEST_F(ExperienceTest, WhatALevelHasBroughtIsWhatWasPromised) {
+    const double before = learned(), promised = learned(NextLevel{good});
+    ++small.hospital.rooms.find(good)->level;
+    EXPECT_EQ(learned(), promised);
+    EXPECT_EQ(learned(LevelBefore{good}), before);
+}
+
+TEST_F(ExperienceTest, ARoomThatWasOnlyMovedIsNotCalledBetter) {
+    const auto told = [&](int level) {
+        RoomPlan plan = small.planOf(good);
+        plan.level = level;
+        small.hospital.happenings.clear();
+        reopenRoom(small.hospital, good, plan);
+        return std::ranges::count_if(small.hospital.happenings, [](const Happening& one) {
+            return std::holds_alternative<RoomImproved>(one);
+        });
+    };
+    EXPECT_EQ(told(3), 0);
+    EXPECT_EQ(told(4), 1);
+}
+
 TEST_F(ExperienceTest, AnUpgradeUnderWayIsNotPromisedAgain) {
     small.hospital.staff(beginner).star = 5;
     EXPECT_GT(learned(NextLevel{other}), learned());

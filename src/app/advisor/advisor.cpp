@@ -1,6 +1,7 @@
 #include "app/advisor/advisor.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 #include <tuple>
 
@@ -71,6 +72,7 @@ Weight weightOf(const TalkEvent& message) {
         case talk::better_room:
         case talk::worth_saving:
         case talk::goal_pays_more:
+        case talk::paid_off:
             return Weight::tonight;
         case talk::no_room:
         case talk::no_research:
@@ -149,9 +151,9 @@ TalkEvent withWhatIsThere(const TalkEvent& message) {
 // Its words name a room, an illness or a number.
 bool hasSubject(int type) {
     constexpr int with_subject[] = {
-        talk::research_done, talk::room_opened, talk::cured,        talk::died,          talk::cure_rate,
-        talk::long_line,     talk::no_room,     talk::no_research,  talk::no_doctor,     talk::no_nurse,
-        talk::stored_room,   talk::better_room, talk::worth_saving, talk::goal_pays_more};
+        talk::research_done, talk::room_opened, talk::cured,        talk::died,           talk::cure_rate,
+        talk::long_line,     talk::no_room,     talk::no_research,  talk::no_doctor,      talk::no_nurse,
+        talk::stored_room,   talk::better_room, talk::worth_saving, talk::goal_pays_more, talk::paid_off};
     return std::ranges::count(with_subject, type) > 0;
 }
 
@@ -170,7 +172,7 @@ std::string wordsOf(const TalkEvent& message) {
     if (!hasSubject(message.type)) return std::string(getlang(row->message_id));
     if (message.type == talk::cured || message.type == talk::cure_rate)
         return fillText(row->message_id, message.subject.value_or(0));
-    if (message.type == talk::goal_pays_more)
+    if (message.type == talk::goal_pays_more || message.type == talk::paid_off)
         return fillText(row->message_id, formatNumber(message.subject.value_or(0)));
     const std::string name = nameOf(message);
     return name.empty() ? "" : fillText(row->message_id, name);
@@ -179,7 +181,7 @@ std::string wordsOf(const TalkEvent& message) {
 bool isSettled(const TalkEvent& message) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
-    const auto isBest = [&](const std::optional<BestUpgrade>& best) {
+    const auto isBest = [&](const std::optional<Upgrade>& best) {
         return best && best->kind == message.subject;
     };
     switch (message.type) {
@@ -202,6 +204,9 @@ Advisor::Advisor() {
         if (!hospital || !app().isMyCity) return;
         const OnTheWay on_the_way = whatIsOnTheWay();
         for (const hospital::Happening& one : happenings) {
+            const auto* const improved = std::get_if<hospital::RoomImproved>(&one);
+            if (improved && broughtByLevel(improved->room))
+                add({talk::paid_off, static_cast<int>(std::lround(learnedNow()))});
             const auto message = wordsAbout(one, *hospital, on_the_way);
             if (!message) continue;
             const auto remedy = message->type == talk::lost_patience

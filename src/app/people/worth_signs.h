@@ -4,7 +4,7 @@
 #include "hospital/hospital.h"
 
 // While the player carries one of the staff: over each room where it can work, how much more each cure would
-// bring if it worked there.
+// bring if it worked there. And over a room that has just been improved, what that has brought.
 class WorthSigns {
  public:
     explicit WorthSigns(engine::Node& map) : map_(map) {}
@@ -12,6 +12,7 @@ class WorthSigns {
 
     // Once a frame, with whom the player carries, if anybody.
     void follow(const hospital::Hospital& hospital, hospital::Id carried);
+    void tell(hospital::Id improved);
 
  private:
     engine::Handle<> map_, signs_;

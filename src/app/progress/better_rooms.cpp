@@ -10,7 +10,9 @@
 #include "app/progress/usual_staff.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
+#include "data/care_rules.h"
 #include "data/prices.h"
+#include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "data/workplaces.h"
 #include "hospital/experience.h"
@@ -55,8 +57,24 @@ LearnedMore compare(const Change& before, const Change& after) {
 
 }  // namespace
 
+double learnedNow() {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    return hospital ? learned(*hospital, waysIn(*hospital)) : 0;
+}
+
+double learnedFrom(int disease) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    WaysToCure way = {{desk_room, 1}};
+    for (int step = 1; step <= treatment_step; ++step) ++way[getTargetRoom(disease, step)];
+    return hospital ? learned(*hospital, way) : 0;
+}
+
 LearnedMore moreByUpgrade(const std::string& room_id) {
     return compare({}, NextLevel{roomNamed(room_id)});
+}
+
+LearnedMore broughtByLevel(Id room) {
+    return compare(LevelBefore{room}, {});
 }
 
 LearnedMore broughtByRoom(const std::string& room_id) {
@@ -94,26 +112,53 @@ std::map<Id, LearnedMore> moreElsewhere(Id id) {
     return more;
 }
 
-std::optional<BestUpgrade> bestUpgrade(std::optional<long long> money, int kind) {
+std::optional<BestPlace> bestPlaceFor(int profession, int star) {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return std::nullopt;
-    std::optional<BestUpgrade> best;
-    std::pair<int, double> most;  // how soon it opens, and what it brings for a coin
     const WaysToCure ways = waysIn(*hospital);
     const double now = learned(*hospital, ways);
+    const hospital::Room* best = nullptr;
+    LearnedMore most;
+    for (const hospital::Room& room : hospital->rooms) {
+        if (room.profession != profession || !ways.contains(room.type)) continue;
+        const LearnedMore more = compare(now, learned(*hospital, ways, SomebodyNew{room.id, star}));
+        if (!more || more.experience <= most.experience) continue;
+        best = &room;
+        most = more;
+    }
+    if (!best) return std::nullopt;
+    const Id regular = UsualStaff::getInstance().regulars().in(*hospital, *best);
+    return BestPlace{best->type, regular ? OnShow::getInstance().textOf(regular) : "", most};
+}
+
+std::vector<Upgrade> upgrades() {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return {};
+    const WaysToCure ways = waysIn(*hospital);
+    const double now = learned(*hospital, ways);
+    // How soon each opens, and what a coin brings there.
+    std::vector<std::pair<std::pair<int, double>, Upgrade>> found;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
         const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
-        const int serves = servesAs(room->getRoomType());
-        if (!next || (kind && serves != kind)) continue;
-        const bool is_open = canBeUpgraded(*room);
+        if (!next) continue;
+        const bool can_begin = canBeUpgraded(*room);
         const int levels_left = std::max(0, next->unlock - hospital->conditions.level);
-        if (money ? !is_open || next->cost > *money : !is_open && !levels_left) continue;
-        const double for_a_coin =
-            (learned(*hospital, ways, NextLevel{roomNamed(id)}) - now) / std::max(1, next->cost);
-        const std::pair found{-levels_left, for_a_coin};
-        if (for_a_coin <= 0 || (best && found <= most)) continue;
-        most = found;
-        best = {id, serves};
+        if (!can_begin && !levels_left) continue;
+        const LearnedMore more = compare(now, learned(*hospital, ways, NextLevel{roomNamed(id)}));
+        if (more.experience <= 0) continue;
+        found.push_back({{levels_left, -more.experience / std::max(1, next->cost)},
+                         {id, servesAs(room->getRoomType()), next->cost, more, can_begin}});
     }
-    return best;
+    std::ranges::stable_sort(found, {}, [](const auto& one) { return one.first; });
+    std::vector<Upgrade> all;
+    for (auto& [rank, upgrade] : found) all.push_back(std::move(upgrade));
+    return all;
+}
+
+std::optional<Upgrade> bestUpgrade(std::optional<long long> money, int kind) {
+    const std::vector<Upgrade> all = upgrades();
+    const auto best = std::ranges::find_if(all, [&](const Upgrade& one) {
+        return (!kind || one.kind == kind) && (!money || (one.can_begin && one.cost <= *money));
+    });
+    return best == all.end() ? std::nullopt : std::optional(*best);
 }

@@ -1,10 +1,11 @@
 // What the hospital learns from an average cure, and what would make it more: the one figure by which rooms,
-// stars and places compare.
+// stars, places and newcomers compare.
 #pragma once
 
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "hospital/slots.h"
 
@@ -16,11 +17,17 @@ struct LearnedMore {
     explicit operator bool() const { return experience >= 0.5 || experience <= -0.5; }
 };
 
+// From an average cure, as rooms and staff are now; 0 without a hospital.
+double learnedNow();
+// From the cure of somebody with this disease, in the rooms that there are.
+double learnedFrom(int disease);
+
 // By the next level of a room, and by the next star of somebody: nothing while another room of its kind is
 // better.
 LearnedMore moreByUpgrade(const std::string& room_id);
 LearnedMore moreByNextStar(const std::string& member_id);
-// What a room brings now.
+// What the last level of a room has brought, and what all of it brings now.
+LearnedMore broughtByLevel(hospital::Id room);
 LearnedMore broughtByRoom(const std::string& room_id);
 // What somebody brings by all their stars where they work; nothing is said of those whose stars don't count,
 // such as cleaners.
@@ -28,11 +35,24 @@ std::optional<LearnedMore> broughtByStars(const std::string& member_id);
 // If somebody worked in another room, for each one where they can.
 std::map<hospital::Id, LearnedMore> moreElsewhere(hospital::Id member);
 
-// The upgrade that brings most for its price.
-struct BestUpgrade {
+// Where somebody new would bring most, and in whose place.
+struct BestPlace {
+    int kind = 0;  // of the room
+    std::string instead_of;
+    LearnedMore more;
+};
+// For a doctor (1) or a nurse (2) with so many stars; nothing where everybody is as good.
+std::optional<BestPlace> bestPlaceFor(int profession, int star);
+
+// What the next level of a room takes and brings.
+struct Upgrade {
     std::string room_id;
     int kind = 0;  // of the room
+    int cost = 0;
+    LearnedMore more;
+    bool can_begin = false;  // or it opens with one of the next levels
 };
-// Of one kind of room, or of all. With `money`: what can begin now and costs no more. Otherwise also what
-// opens with one of the next levels, if there is nothing else.
-std::optional<BestUpgrade> bestUpgrade(std::optional<long long> money = {}, int kind = 0);
+// All that would bring something, first what brings most for its price. What opens later comes after them.
+std::vector<Upgrade> upgrades();
+// The first of one kind of room, or of all. With `money`: what can begin now and costs no more.
+std::optional<Upgrade> bestUpgrade(std::optional<long long> money = {}, int kind = 0);

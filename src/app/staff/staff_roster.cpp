@@ -172,13 +172,6 @@ int StaffRoster::starOfRecruit(const EmployeeRow& candidate) const {
     return known == recruit_stars_.end() ? candidate.star : known->second;
 }
 
-const RosterMember* StaffRoster::weakerThan(const EmployeeRow& candidate) {
-    auto colleagues = getMemberListByType(candidate.tp);
-    std::erase_if(colleagues, [](const RosterMember* member) { return member->kind->isOfficer(); });
-    const bool is_better = !colleagues.empty() && colleagues.back()->star < starOfRecruit(candidate);
-    return is_better ? colleagues.back() : nullptr;
-}
-
 void StaffRoster::onMemberList(const Value& message) {
     // In place of a list the server may say "-1" or "error": then there is nobody.
     members_ = membersFrom(unserialize(message["rt"]));

@@ -35,10 +35,8 @@ class StaffRoster : public SessionModule<StaffRoster> {
     // Who can be hired as doctor (1), nurse (2) or cleaner (3), and who of them has been.
     std::vector<const EmployeeRow*> getRecruitListByType(int type) const;
     const std::vector<int>& getRecruited() const { return recruited_; }
-    // With which they come, and whom they would be better than: the one with the fewest of the same
-    // profession, if any.
+    // With which they come.
     int starOfRecruit(const EmployeeRow& candidate) const;
-    const RosterMember* weakerThan(const EmployeeRow& candidate);
     // Server times: when the lists were dealt and when they were sent; and the seconds from one deal to the
     // next.
     std::int64_t refreshTime = 0;

@@ -106,6 +106,8 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
             return [subject] { leadToUpgrade(subject); };
         case talk::goal_pays_more:
             return [] { openWindow(DialogId::goal); };
+        case talk::paid_off:
+            return [] { openWindow(DialogId::patient_limit); };
         case talk::not_cured:
         case talk::unhappy_staff:
         case talk::tired_staff:

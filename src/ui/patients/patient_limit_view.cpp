@@ -1,10 +1,12 @@
 #include "ui/patients/patient_limit_view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "app/app.h"
 #include "app/controls/count_down_node.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
 #include "data/utils.h"
@@ -21,6 +23,11 @@ using engine::widget;
 namespace {
 
 constexpr double asks_again = 5;
+
+// Nobody was cured then.
+std::string learnedThen(std::int64_t experience) {
+    return experience ? formatNumber(experience) : "–";
+}
 
 }  // namespace
 
@@ -48,10 +55,9 @@ void PatientLimitView::refreshUi() {
     show("cured", formatNumber(today.cured));
     show("rate", shareOf(today.cured, visitors));
     show("income", formatNumber(today.money));
-    show("learned", formatNumber(today.learned));
-    auto& learned = widget<Panel>(window_, "learned");
-    learned.find("before")->setVisible(today.learned_yesterday > 0);
-    widget<Label>(learned, "yesterday").setText(formatNumber(today.learned_yesterday));
+    show("yesterday", learnedThen(today.learned_yesterday));
+    show("today", learnedThen(today.learned));
+    show("now", learnedThen(std::llround(learnedNow())));
     widget<engine::Bar>(window_, "share")
         .setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max({today.max, left, 1})));
     countDown();

@@ -1,10 +1,12 @@
 #include "ui/progress/research_view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "app/config/dialog_id.h"
 #include "app/prices/price_button.h"
+#include "app/progress/better_rooms.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -48,6 +50,24 @@ void showSign(engine::Node& card, int room_type, bool pale) {
     plate.removeChildren();
     plate.adopt(engine::makeFromLayout(pieces, pale ? "grey" : plateOfLine(room_type)));
     widget<Sprite>(card, "sign").setImage(signOfLine(room_type, pale));
+}
+
+// Those who are cured by this level and not before bring so much each, at most.
+long long learnedFromNew(const ResearchRow& level) {
+    double most = 0;
+    for (const int disease : level.unlock_disease) {
+        if (disease) most = std::max(most, learnedFrom(disease));
+    }
+    return std::llround(most);
+}
+
+// By this, the lines that are open compare. Some levels cure nobody new, but everybody faster.
+void showGain(Panel& gain, const ResearchRow& from, const ResearchRow& next) {
+    const long long learned = learnedFromNew(next);
+    if (!learned) widget<Sprite>(gain, "what").setImage("kit/icon_clock.png");
+    widget<Label>(gain, "much")
+        .setText(learned ? formatNumber(learned) : asPercent((from.cd_rate - next.cd_rate) / 100));
+    gain.setVisible(true);
 }
 
 std::optional<Line> lineOf(const std::any& room_type) {
@@ -131,6 +151,7 @@ engine::NodePtr ResearchView::makeCard(const Line& line) {
     widget<Label>(*card, "top").setVisible(line.state == Line::State::top);
     auto& start = widget<Button>(*card, "start");
     start.setVisible(line.state == Line::State::open);
+    if (start.visible()) showGain(widget<Panel>(*card, "gain"), reached, *line.next);
     showPrice(start, {.money = reached.upgrade_money});
     start.onClick([room_type] { openWindow(DialogId::research_step, room_type); });
     return card;
@@ -158,6 +179,9 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     auto& added = widget<Panel>(window_, "added");
     added.removeChildren();
     showDiseases(added, {next.unlock_disease.begin(), next.unlock_disease.end()}, "new_disease");
+    constexpr int from_a_cure = 697864;
+    const long long learned = learnedFromNew(next);
+    widget<Label>(window_, "brings").setText(learned ? fillText(from_a_cure, formatNumber(learned)) : "");
     const int rate = (next.cd_rate - from.cd_rate) / 100;
     if (rate > 0) {
         auto card = engine::makeFromLayout(pieces, "faster");

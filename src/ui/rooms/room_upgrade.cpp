@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <set>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
@@ -12,6 +15,7 @@
 #include "app/progress/better_rooms.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
+#include "app/views/ink.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -102,13 +106,17 @@ void RoomUpgradeView::show() {
     showAttributes(widget<engine::Panel>(window_, "attributes"), next ? later : shown, shown,
                    next ? &later : nullptr, "tile");
     fitTiles(window_, next != nullptr);
+    showOthers();
+    const bool has_choice = window_.find("others")->childCount() > 1;
+    window_.find("others")->setVisible(has_choice);
     // At the top level there is nothing before it any more.
+    const bool has_before = next && !has_choice;
     for (const char* const place : {"before", "room"}) {
         auto& room = widget<engine::Panel>(window_, place);
         room.removeChildren();
-        if (next || &room == window_.find("room")) showRoom(room, target_.look);
+        if (has_before || &room == window_.find("room")) showRoom(room, target_.look);
     }
-    window_.find("now")->setVisible(next != nullptr);
+    window_.find("now")->setVisible(has_before);
     widget<engine::Sprite>(window_, "now").setImage(badgeOf(target_.look.level));
     widget<engine::Sprite>(window_, "later").setImage(badgeOf(target_.look.level + (next ? 1 : 0)));
 
@@ -133,6 +141,42 @@ void RoomUpgradeView::show() {
         });
     }
     window_.arrange();
+}
+
+// What else could be improved now, first what brings most for its price.
+void RoomUpgradeView::showOthers() {
+    constexpr int most = 5;
+    auto& list = widget<engine::Panel>(window_, "others");
+    list.removeChildren();
+    std::vector<Upgrade> all = upgrades();
+    std::erase_if(all, [](const Upgrade& one) { return !one.can_begin; });
+    // One of each kind, and among them always the one on show.
+    const auto here = std::ranges::find(all, target_.room_id, &Upgrade::room_id);
+    const std::optional<Upgrade> chosen = here == all.end() ? std::nullopt : std::optional(*here);
+    std::set<int> kinds;
+    std::erase_if(all, [&](Upgrade& one) {
+        if (chosen && one.kind == chosen->kind) one = *chosen;
+        return !kinds.insert(one.kind).second;
+    });
+    const bool is_late = chosen && std::ranges::find(all, chosen->kind, &Upgrade::kind) >= all.begin() + most;
+    all.resize(std::min(all.size(), std::size_t{most}));
+    if (is_late) all.back() = *chosen;
+    for (const Upgrade& one : all) {
+        const Room* const room = RoomMgr::getInstance().find(one.room_id);
+        if (!room) continue;
+        auto& row = static_cast<Button&>(
+            list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "other")));
+        widget<engine::Sprite>(row, "sign").setImage("cdbar/cdicon_" + std::to_string(one.kind) + ".png");
+        widget<Label>(row, "brings").setText("+" + formatNumber(std::llround(one.more.experience)));
+        auto& costs = widget<Label>(row, "costs");
+        costs.setText(formatNumber(one.cost));
+        if (one.cost > HospitalInfo::getInstance().getCoins()) costs.setColor(ink::lack);
+        row.setEnabled(one.room_id != target_.room_id);
+        row.onClick([this, target = RoomDialogTarget{one.room_id, room->view().look()}] {
+            target_ = target;
+            show();
+        });
+    }
 }
 
 RoomInfoView::RoomInfoView(engine::Panel& window) : window_(window) {}

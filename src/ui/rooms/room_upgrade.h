@@ -19,6 +19,7 @@ class RoomUpgradeView final : public DialogScreen {
 
  private:
     void show();
+    void showOthers();
 
     engine::Panel& window_;
     RoomDialogTarget target_;

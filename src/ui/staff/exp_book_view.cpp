@@ -1,6 +1,7 @@
 #include "ui/staff/exp_book_view.h"
 
 #include <array>
+#include <cmath>
 #include <map>
 #include <utility>
 
@@ -123,7 +124,13 @@ void ExpBookView::choose(const std::string& member_id) {
     auto& staff = StaffRoster::getInstance();
     for (engine::Node* const card : widget<engine::List>(window_, "members").items()) {
         const auto* const member = staff.find(card->name());
-        if (member) widget<Label>(*card, "level").setText(std::to_string(member->star));
+        if (member) {
+            widget<Label>(*card, "level").setText(std::to_string(member->star));
+            // Whom the book helps most.
+            const LearnedMore more = moreByNextStar(member->id);
+            widget<Label>(*card, "brings")
+                .setText(more ? "+" + formatNumber(std::llround(more.experience)) : "");
+        }
         static_cast<Button*>(card)->setEnabled(member && member->id != chosen_);
     }
     const auto* const member = staff.find(chosen_);

@@ -1,6 +1,8 @@
 #include "ui/staff/recruit_view.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <utility>
@@ -14,6 +16,7 @@
 #include "app/life/on_show.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/tutorial.h"
 #include "app/progress/wages.h"
 #include "app/server_link.h"
@@ -33,6 +36,7 @@
 #include "net/server_messages.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/figures.h"
 
 using engine::Button;
 using engine::Label;
@@ -45,12 +49,15 @@ namespace {
 constexpr int kinds = 3;
 constexpr int staff_is_complete = 607022;
 
-// Who they are, and which room they make better.
-std::string wordsAbout(const EmployeeRow& candidate) {
-    constexpr int for_a_room = 609435;
-    const std::string who(getlang(candidate.desc));
-    const auto* const room = RoomTypeRow::get(candidate.skill / 100);
-    return room ? who + "\n" + fillText(for_a_room, getlang(room->name)) : who;
+// Who they are, which room they make better, and whose work they would do.
+std::string wordsAbout(const EmployeeRow& candidate, const std::optional<BestPlace>& place) {
+    constexpr int for_a_room = 609435, better_than = 699951;
+    std::string words(getlang(candidate.desc));
+    if (const auto* const room = RoomTypeRow::get(candidate.skill / 100))
+        words += "\n" + fillText(for_a_room, getlang(room->name));
+    const auto* const other = place ? StaffRoster::getInstance().find(place->instead_of) : nullptr;
+    if (other) words += "\n" + fillText(better_than, nameOf(*other)) + ": " + learnedText(place->more);
+    return words;
 }
 
 // Whom it asks for just now.
@@ -136,9 +143,15 @@ void RecruitView::showRecruitByType(int type) {
     cards.removeChildren();
     auto candidates = StaffRoster::getInstance().getRecruitListByType(type);
     candidates.resize(std::min<std::size_t>(candidates.size(), applicants_in_list));
-    // Whoever can be hired now comes first.
-    std::ranges::stable_partition(candidates, [](const EmployeeRow* one) { return isWithinReach(*one); });
-    for (const EmployeeRow* const candidate : candidates) cards.adopt(makeCard(*candidate));
+    // Whoever can be hired now comes first, and of them who would bring most.
+    std::map<const EmployeeRow*, std::optional<BestPlace>> places;
+    for (const EmployeeRow* const one : candidates)
+        places[one] = bestPlaceFor(type, StaffRoster::getInstance().starOfRecruit(*one));
+    std::ranges::stable_sort(candidates, std::greater(), [&places](const EmployeeRow* one) {
+        return std::pair(isWithinReach(*one), places[one] ? places[one]->more.experience : 0);
+    });
+    for (const EmployeeRow* const candidate : candidates)
+        cards.adopt(makeCard(*candidate, places[candidate]));
     window_.find("nobody")->setVisible(candidates.empty());
     description_.close();
     window_.arrange();
@@ -161,13 +174,15 @@ engine::Node& RecruitView::wayTo(int type) const {
     return *way;
 }
 
-engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate) {
+engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::optional<BestPlace>& place) {
     auto node = engine::makeFromLayout("ui/ui/recruit_ui.layout", "candidate");
     auto& card = static_cast<Panel&>(*node);
     card.setName(std::to_string(candidate.id));
     widget<Sprite>(card, "portrait").setImage(portraitOf(candidate));
     auto& about = widget<Button>(card, "about");
-    about.onClick([this, &candidate, &about] { description_.toggle(window_, about, wordsAbout(candidate)); });
+    about.onClick([this, &candidate, &about, place] {
+        description_.toggle(window_, about, wordsAbout(candidate, place));
+    });
     widget<Label>(card, "name").setText(getlang(candidate.name));
     auto& staff = StaffRoster::getInstance();
     RosterMember member;
@@ -175,11 +190,10 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate) {
     member.star = staff.starOfRecruit(candidate);
     widget<Label>(card, "star").setText(std::to_string(member.star));
     showFigures(card, member);
-    if (const auto* const weaker = staff.weakerThan(candidate)) {
-        constexpr int better_than = 699951;
-        card.find("better")->setVisible(true);
-        widget<Label>(card, "than").setText(fillText(better_than, nameOf(*weaker)));
-        widget<Label>(card, "weaker").setText(std::to_string(weaker->star));
+    if (place) {
+        card.find("worth")->setVisible(true);
+        widget<Label>(card, "experience").setText(learnedText({place->more.experience}));
+        widget<Label>(card, "place").setText(getlang(RoomTypeRow::get(place->kind)->name));
     }
     showOwnSkill(card, candidate);
     const auto& hired = staff.getRecruited();

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
+#include "app/progress/better_rooms.h"
 #include "app/views/second_tap.h"
 #include "engine/registration.h"
 #include "framework/value.h"
@@ -23,7 +25,7 @@ class RecruitView final : public DialogScreen {
 
  private:
     void showRecruitByType(int type);
-    engine::NodePtr makeCard(const EmployeeRow& candidate);
+    engine::NodePtr makeCard(const EmployeeRow& candidate, const std::optional<BestPlace>& place);
     void countDown();
     void buyLists();
     void onRecruitGold(const Value& answer);
