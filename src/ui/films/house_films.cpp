@@ -10,6 +10,7 @@
 #include "app/views/ui_layers.h"
 #include "data/films.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -172,11 +173,11 @@ class Shooting {
 
 }  // namespace
 
-std::optional<int> HouseFilms::callFromGameSide(Command command, int) {
+std::optional<int> HouseFilms::callFromGameSide(Command command, int film) {
     constexpr int yes = 0, no = 1, is_there = 1;
     switch (command) {
         case Command::show:
-            return show() ? yes : no;
+            return show(Film{film}) ? yes : no;
         case Command::load:
             return is_there;
         default:
@@ -184,7 +185,7 @@ std::optional<int> HouseFilms::callFromGameSide(Command command, int) {
     }
 }
 
-bool HouseFilms::show() {
+bool HouseFilms::show(Film which) {
     engine::Node* const layer = UILayers::getInstance().getLayer(loading_layer);
     if (!layer || screen_) return false;
     const auto films = filmsFor(HospitalInfo::getInstance().getLevel());
@@ -194,6 +195,7 @@ bool HouseFilms::show() {
     auto& veil = layer->add<engine::Veil>(255.f);
     screen_ = veil;
     engine::Panel& film = loadLayout(veil, layout);
+    widget<engine::Sprite>(film, "pays").setImage("img/" + iconOf(paidBy(which)));
     veil.arrange();
     const auto shooting = std::make_shared<const Shooting>(film, row);
     shooting->trouble();
