@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <string>
 
 #include "app/map/heights.h"
@@ -45,13 +46,15 @@ void WorthSigns::follow(const hospital::Hospital& hospital) {
     if (id == carried_ || !map_) return;
     carried_ = id;
     if (signs_) signs_->remove();
-    if (!id) return;
+    const auto elsewhere = id ? moreElsewhere(id) : std::map<hospital::Id, LearnedMore>();
+    // Where it makes no difference, there is nothing to tell.
+    if (std::ranges::none_of(elsewhere, [](const auto& one) { return bool(one.second); })) return;
     auto& signs = map_->add<Node>();
     signs.setName("worth_signs");
     signs.setZ(over_map::sign);
     signs_ = signs;
     const float width = map_->size().width;
-    for (const auto& [room_id, more] : moreElsewhere(id)) {
+    for (const auto& [room_id, more] : elsewhere) {
         const hospital::Room* const room = hospital.rooms.find(room_id);
         if (!room || !room->isAvailable()) continue;
         const TileRect& ground = room->footprint;

@@ -158,7 +158,8 @@ class Shooting {
     void say(std::string_view words, engine::Point mouth) const {
         auto bubble = engine::makeFromLayout(layout, "says");
         widget<Label>(*bubble, "words").setText(words);
-        engine::Node& said = stage().adopt(std::move(bubble), 1000);
+        auto& said = static_cast<engine::Panel&>(stage().adopt(std::move(bubble), 1000));
+        said.arrange();
         stage().setSpot(said, {.free = true});
         constexpr float tail = 26;
         said.setAnchor({1, 0});

@@ -27,7 +27,6 @@ using engine::widget;
 namespace {
 
 constexpr int top = 631511, too_poor = 600152;
-constexpr int from_a_cure = 606105;
 
 std::size_t professionOf(const EmployeeRow& kind) {
     return static_cast<std::size_t>(std::clamp(kind.tp, 1, 3) - 1);
@@ -150,8 +149,10 @@ void showFigures(Panel& window, const RosterMember& member) {
     value.setVisible(is_something);
     if (is_something)
         static_cast<Label&>(value).setText("+" + formatNumber(std::llround(brought->experience)));
-    widget<Label>(*lesson, "unit")
-        .setText(is_something ? std::string(getlang(from_a_cure)) : whyNoExperience(member.id));
+    lesson->find("unit")->setVisible(is_something);
+    auto& why = widget<Label>(*lesson, "why_none");
+    why.setVisible(!is_something);
+    if (brought && !is_something) why.setText(whyNoExperience(member.id));
 }
 
 void showFigures(Panel& card, const EmployeeRow& candidate) {
