@@ -115,23 +115,32 @@ def donation(s, rect, full=1):
 
 # --- avenue and plaza ---
 
-def lucky_slots(s, rect):
+def lucky_wheel(s, rect):
+    """A wheel as high as a house, on a stage of its own."""
     x, y, w, h = rect
-    cx, _ = middle(rect)
-    body = (foundation(s, rect) + s.box(x + .3, y + .3, w - .6, h - .6, 4, 58, RED)
-        + flat_roof(s, (x + .3, y + .3, w - .6, h - .6), 58, GOLD, .2))
-    px, py = s.at(x + w, y, 30)
-    lever = (path(f'M{px - 4},{py + 6} L{px + 3},{py - 16}', width=4.4)
-        + path(f'M{px - 4},{py + 6} L{px + 3},{py - 16}', stroke=METAL, width=2) + disc(px + 3, py - 18, 4.6, RED, width=1.4))
-    return body + reels(s, rect, 0) + lever + medallion(s, cx, y + h / 2, 82, '🎰', GOLD, 14)
+    px, py = hub(s, rect)
+    stand = path(f'M{px - 10},{py} L{px - 26},{py + 54} H{px + 26} L{px + 10},{py}Z', shade(RED, .8), width=2)
+    return (foundation(s, rect) + s.box(x + .5, y + .5, w - 1, h - 1, 4, 14, GOLD) + stand + disc(px, py + 3, 43, shade(RED, .6), width=2)
+        + disc(px, py, 43, RED, width=2) + turning(s, rect, 0))
 
 
-def reels(s, rect, step):
-    """What turns and blinks on the front of the machine."""
-    windows = ''.join(
-        plate(7 + i * 12, 11, 10.5, 18, 1.6, '#ffffff', width=1) + glyph('🍒🍋🔔⭐'[(i + (step + i) // 2) % 4], 12.2 + i * 12, 20, 9) for i in range(3))
-    lamps = ''.join(disc(8 + i * 8, 4, 2.2, (GOLD, '#ffffff', '#f7a8b0')[(i + step) % 3], width=.9) for i in range(5))
-    return s.on_right(rect[0] + .3, rect[1] + .3, 56, plate(4, 8, 40, 24, 3, GOLD, width=1.5) + windows + lamps)
+def hub(s, rect):
+    return s.at(*middle(rect), 68)
+
+
+def turning(s, rect, step):
+    """What turns and blinks: eight steps bring each sector to the place of the next one of its colour."""
+    px, py = hub(s, rect)
+    sectors = 8
+    edge = lambda turn, r: (px + r * cos(radians(turn)), py + r * sin(radians(turn)))  # noqa: E731
+    out = ''
+    for k in range(sectors):
+        first = k * 45 + step * 90 / 8
+        (ax, ay), (bx, by) = edge(first, 34), edge(first + 45, 34)
+        out += path(f'M{px:.1f},{py:.1f} L{ax:.1f},{ay:.1f} A34,34 0 0,1 {bx:.1f},{by:.1f}Z', (GOLD, '#fff6e0')[k % 2], width=1.3)
+    lamps = ''.join(disc(*edge(k * 30, 38.6), 2.3, ('#fff7cf', '#f7a8b0')[(k + step) % 2], width=.8) for k in range(12))
+    pointer = path(f'M{px - 7},{py - 48} H{px + 7} L{px},{py - 31}Z', BLUE, width=1.8)
+    return out + lamps + disc(px, py, 8, PINK, width=1.8) + polygon(star_points(px, py, 5.4, .45), '#ffffff', 'none', 0) + pointer
 
 
 def leaderboard(s, rect):
@@ -389,9 +398,9 @@ picture('donateandexp/exp_collect_cover', 34, 84, glyph('📘', 17, 68, 17))
 building('expchange', 'expchange/expchange_scene', exchange, zoom=.95)
 building('DonatedCase', 'donateandexp/donationbox_model_1', donation,
     *((f'donateandexp/donationbox_model_{full}', full) for full in range(2, 7)), zoom=.88, up=-2)
-building('gb_house', 'img/lucky_slots', lucky_slots, zoom=.84, up=-4)
+building('gb_house', 'img/lucky_slots', lucky_wheel, zoom=.72, up=-4)
 sheet('quest/lucky_slots',
-    lambda: [(f'lucky_slots_{i + 1:04d}', *site('gb_house')[2], drawn('gb_house', reels, .84, -4, i)) for i in range(8)])
+    lambda: [(f'lucky_slots_{i + 1:04d}', *site('gb_house')[2], drawn('gb_house', turning, .72, -4, i)) for i in range(8)])
 building('ranking', 'img/ranking', leaderboard, zoom=.86, up=-3)
 building('helicopter', 'images/plane/helicopter_normal', helicopter, ('images/plane/helicopter_open', True),
     ('images/plane/helicopter_pad', True, 'pad'), ('images/plane/helicopter_flying', True, 'flying'), zoom=.66)

@@ -13,7 +13,7 @@ def floating(sign):
 
 
 picture('dailylogin/present_waits', 64, 70, floating(glyph('🎁', 32, 29, 32)))
-picture('gamble/free_spin', 64, 70, floating(glyph('🎰', 32, 29, 32)))
+picture('gamble/free_spin', 64, 70, floating(glyph('🎡', 32, 29, 32)))
 
 
 def shine(step):
@@ -52,32 +52,42 @@ picture('dailyquest/dailyquest_done', 18, 24,
 SIZE = 500
 
 
+def around(turn, r):
+    return SIZE / 2 + r * sin(turn * 2 * pi), SIZE / 2 - r * cos(turn * 2 * pi)
+
+
 def lamps(lit):
     """Every second one is lit; the game shows both pictures in turn."""
-    out, each = '', (SIZE - 26) / 10
-    for k in range(40):
-        leg, way = divmod(k, 10)
-        a, b = 13 + way * each, SIZE - 13
-        x, y = ((a, 13), (b, a), (SIZE - a, b), (13, SIZE - a))[leg]
+    out = ''
+    for k in range(32):
+        x, y = (round(one, 1) for one in around((k + .5) / 32, 238))
         bright = k % 2 == lit
-        out += (disc(round(x, 1), round(y, 1), 10, GOLD, 'none', 0, fill_opacity=.35) if bright else '') + disc(round(x, 1), round(y, 1),
-            5.6, '#fff7cf' if bright else '#c98a9c', width=1.6)
+        out += ((disc(x, y, 9, GOLD, 'none', 0, fill_opacity=.35) if bright else '')
+            + disc(x, y, 5, '#fff7cf' if bright else '#c98a9c', width=1.6))
     return out
 
 
-def machine():
-    return (fall('body', '#f58a98', RED, shade(RED, .8)) + plate(2, 6, SIZE - 4, SIZE - 8, 34, shade(RED, .55), width=3)
-        + plate(2, 2, SIZE - 4, SIZE - 10, 34, 'url(#body)', width=3) + plate(22, 22, SIZE - 44, SIZE - 44, 20, '#5b4a86', GOLD, 4)
-        + fall('middle', '#7a66ad', '#65539a') + plate(114, 114, SIZE - 228, SIZE - 228, 24, 'url(#middle)', '#43365f', 2.4)
+def wheel():
+    """Sixteen sectors around a middle that has room for the prize and the button."""
+    outer, inner, middle = 227, 146, SIZE / 2
+    sectors = ''
+    for k in range(16):
+        (ax, ay), (bx, by) = around((k - .5) / 16, outer), around((k + .5) / 16, outer)
+        sectors += path(f'M{middle},{middle} L{ax:.1f},{ay:.1f} A{outer},{outer} 0 0,1 {bx:.1f},{by:.1f}Z', ('#f9b6c2', '#ffe2a0')[k % 2],
+            '#a8506a', 2)
+    return (fall('body', '#f58a98', RED, shade(RED, .8)) + disc(middle, middle, 248, 'url(#body)', width=3) + sectors
+        + disc(middle, middle, outer, 'none', GOLD, 4) + fall('middle', '#7a66ad', '#65539a')
+        + disc(middle, middle, inner, 'url(#middle)', '#43365f', 3) + disc(middle, middle, inner - 5, 'none', GOLD, 3)
         + ''.join(polygon(star_points(250 + r * cos(a), 250 + r * sin(a), s, .4, 4), '#ffffff', 'none', 0, fill_opacity=.25)
             for a, r, s in ((.4, 112, 9), (1.9, 96, 6), (2.9, 112, 8), (3.9, 116, 7), (5.3, 108, 10))) + lamps(0))
 
 
-picture('gamble/machine', SIZE, SIZE, machine)
+picture('gamble/machine', SIZE, SIZE, wheel)
 picture('gamble/lamps', SIZE, SIZE, lambda: lamps(1))
-picture('gamble/gamble_icon_cover', 108, 108,
-    plate(7, 7, 94, 94, 23, '#fff6c9', '#fff2a8', 10, fill_opacity=.32, stroke_opacity=.6) + plate(8, 8, 92, 92, 22, 'none', OUTLINE, 8)
-    + plate(8, 8, 92, 92, 22, 'none', GOLD, 5) + path('M20,13 H62', stroke='#ffffff', width=2.6))
+for name, colour in (('prize', '#ffffff'), ('prize_rare', '#dcc6ff'), ('prize_best', GOLD)):
+    picture(f'gamble/{name}', 72, 72, disc(36, 36, 33, colour, width=2.2))
+picture('gamble/gamble_icon_cover', 92, 92,
+    disc(46, 46, 39, 'none', '#fff2a8', 11, stroke_opacity=.6) + disc(46, 46, 38, 'none', OUTLINE, 8) + disc(46, 46, 38, 'none', GOLD, 5))
 picture('gamble/question', 150, 140,
     ''.join(polygon(star_points(x, y, r, .38, 4), c, OUTLINE, 1.2)
         for x, y, r, c in ((18, 36, 11, GOLD), (134, 26, 13, '#ffffff'), (128, 104, 9, GOLD), (22, 104, 8, PINK)))

@@ -1,14 +1,21 @@
 """Films that pay: the two cars that bring them, what floats over these, and the television of the ticket shop."""
 from daily import floating
 from studio.easel import picture
-from studio.ink import BLUE, DARK, GOLD, GREY, OUTLINE, PINK, VIOLET, disc, fall, glyph, path, plate, shade
+from studio.ink import BLUE, DARK, GOLD, GREY, OUTLINE, PINK, VIOLET, disc, fall, glyph, path, plate, shade, words
 from vans import van
 
 picture('ads/film_car', 144, 114, lambda: van(GOLD, '🎬'))
 picture('video_staff/video_staff_entrance', 144, 114, lambda: van(BLUE, '🎟️'))
-picture('ads/film_waits', 64, 70, floating(glyph('🎬', 32, 29, 31)))
+
+
+def film_for(pay):
+    """A film, and what it pays."""
+    return floating(glyph('🎬', 30, 19, 21) + words(24, 47, '+1', 18, rim=OUTLINE) + glyph(pay, 43, 40, 18))
+
+
+picture('ads/film_waits', 64, 70, film_for('💎'))
 picture('ads/gem_waits', 64, 70, floating(glyph('💎', 32, 29, 31)))
-picture('video_staff/video_staff_active', 64, 70, floating(glyph('🎟️', 32, 29, 31)))
+picture('video_staff/video_staff_active', 64, 70, film_for('🎟️'))
 picture('adshop/ticket_waits', 64, 70, floating(glyph('🎁', 32, 29, 32)))
 
 

@@ -139,7 +139,7 @@ for i in range(40):
 # --- a spin of the lucky wheel: it lies beside the tickets that films bring ---
 
 picture('img/bag_luckspin', 64, 64, group(path('M3,13 H61 V25 a6,6 0 0 0 0,13 V51 H3 V38 a6,6 0 0 0 0,-13Z', VIOLET, width=2.4)
-    + glyph('🎰', 32, 32, 27), transform='rotate(-8 32 32)'))
+    + glyph('🎡', 32, 32, 27), transform='rotate(-8 32 32)'))
 
 
 # --- gear ---
@@ -211,7 +211,7 @@ for i, character in enumerate(EVENTS, 1):
         plate(3, 3, 114, 94, 18, shade(RAINBOW[i % 12], 1.45), width=2.4) + disc(60, 50, 36, '#ffffff', 'none', 0, fill_opacity=.65)
         # These cards open land: they aren't for playing.
         + (mark('card_b', 60, 49, 64) if character == '🃏' else glyph(character, 60, 49, 54)))
-GOALS = '🤝👥⭐📣📚✨🎓🏷👋🚪🛏🥾🧩🔄🧠🗿⚡📋💵🎩🚗🏅💊💓🚑🔥💌🧪📅🤲🔎🦝🕵🏥🎰🦇🧯⏰👻💨🗑📦💝🚁🏆🎂💰🗺🏢🎨🪴📈📜👍👀✅📸💔🧄🧻🦥💣☕🕯💍🏺🫘💬📉⛈🛢💭🧜✂🐑🍳🥀🍌💸🪧🐇🥚🧧🧦🥮🌞🎉🎫🎁🏞🌙📆🐕🏵'
+GOALS = '🤝👥⭐📣📚✨🎓🏷👋🚪🛏🥾🧩🔄🧠🗿⚡📋💵🎩🚗🏅💊💓🚑🔥💌🧪📅🤲🔎🦝🕵🏥🎡🦇🧯⏰👻💨🗑📦💝🚁🏆🎂💰🗺🏢🎨🪴📈📜👍👀✅📸💔🧄🧻🦥💣☕🕯💍🏺🫘💬📉⛈🛢💭🧜✂🐑🍳🥀🍌💸🪧🐇🥚🧧🧦🥮🌞🎉🎫🎁🏞🌙📆🐕🏵'
 for i, character in enumerate(GOALS, 100):
     picture(f'achievement/achieve_icon/icon{i:04}', 72, 72,
         disc(36, 37.6, 32, shade(RAINBOW[i % 12], .7), width=2.2) + disc(36, 35, 32, RAINBOW[i % 12], width=2.2)

@@ -45,19 +45,26 @@ int starIn(const Hospital& hospital, const Regulars& regulars, const Room& room,
 
 }  // namespace
 
+std::map<int, double> diseasesThatCome(int hospital_level) {
+    std::map<int, double> diseases;
+    const std::vector<OpenPatient> open = initPatient(hospital_level);
+    constexpr int rolls = 100;
+    for (int roll = 1; roll <= rolls; ++roll) {
+        const std::vector<int> kinds = arrivingKinds(hospital_level, open, roll);
+        for (const int kind : kinds)
+            diseases[PatientRow::get(kind)->disease] += 1.0 / rolls / static_cast<double>(kinds.size());
+    }
+    return diseases;
+}
+
 WaysToCure waysToCure(int hospital_level, const std::function<double(int disease)>& chance) {
     WaysToCure ways;
-    const std::vector<OpenPatient> open = initPatient(hospital_level);
     double cured = 0;
-    for (int roll = 1; roll <= 100; ++roll) {
-        const std::vector<int> kinds = arrivingKinds(hospital_level, open, roll);
-        for (const int kind : kinds) {
-            const int disease = PatientRow::get(kind)->disease;
-            const double part = chance(disease) / static_cast<double>(kinds.size());
-            cured += part;
-            ways[desk_room] += part;
-            for (int step = 1; step <= treatment_step; ++step) ways[getTargetRoom(disease, step)] += part;
-        }
+    for (const auto& [disease, share] : diseasesThatCome(hospital_level)) {
+        const double part = share * chance(disease);
+        cured += part;
+        ways[desk_room] += part;
+        for (int step = 1; step <= treatment_step; ++step) ways[getTargetRoom(disease, step)] += part;
     }
     for (auto& [type, part] : ways) part = cured > 0 ? part / cured : 0;
     return ways;

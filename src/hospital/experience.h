@@ -11,6 +11,8 @@
 
 namespace hospital {
 
+// Which part of those who come to a hospital of this level has which disease.
+std::map<int, double> diseasesThatCome(int hospital_level);
 // Of those who are cured, the part that comes by a room of each type.
 using WaysToCure = std::map<int, double>;
 // In a hospital of this level. The chance of a cure is from 0 to 1.

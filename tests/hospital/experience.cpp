@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "hospital/cure_chance.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -90,6 +91,20 @@ TEST_F(ExperienceTest, AStandInChangesNothingUntilItStays) {
     EXPECT_EQ(learned(), before);
     for (int step = 0; step < 10; ++step) regulars.worked(beginner, good);
     EXPECT_LT(learned(), before);
+}
+
+TEST_F(ExperienceTest, ACureIsAsLikelyAsTheRoomsOnItsWayMakeIt) {
+    constexpr int fairly_hard = 201002;
+    const auto chance = [&](int more_levels = 0) {
+        return cureChance(small.hospital, regulars, fairly_hard, rare, more_levels);
+    };
+    small.hire(Kind::doctor, small.build(100, {40, 30}));
+    EXPECT_FALSE(chance()) << "a room on the way is missing";
+    small.hire(Kind::doctor, small.build(102, {24, 58}));
+    ASSERT_TRUE(chance());
+    EXPECT_GT(*chance(10), *chance());
+    EXPECT_LE(*chance(10), 1);
+    EXPECT_TRUE(cureChanceIn(small.hospital, regulars, rare));
 }
 
 TEST(WaysToCure, CountWhoComesByAndIsCured) {

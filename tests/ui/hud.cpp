@@ -310,6 +310,8 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
 
     attention.tell(News::advice);
     attention.tell(News::quest);
+    int heard = 0;
+    for (int again = 0; again < 2; ++again) attention.tell(News::achievement, 1222, [&heard] { ++heard; });
     play(3);
     EXPECT_TRUE(attention.isWaiting(News::quest));
     words->remove();
@@ -317,6 +319,10 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     EXPECT_FALSE(words) << "one breathes in between";
     play(3);
     EXPECT_TRUE(words && !attention.isWaiting(News::quest) && attention.isWaiting(News::advice));
+    words->remove();
+    play(3);
+    EXPECT_TRUE(words && !attention.isWaiting(News::achievement)) << "what is told twice is said once";
+    EXPECT_EQ(heard, 2);
 }
 
 TEST_F(Hud, AtMostThreeSignsWantSomethingAtOnce) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <string>
 
 #include "app/life/on_show.h"
@@ -51,12 +52,14 @@ void WorthSigns::follow(const hospital::Hospital& hospital, hospital::Id carried
     if (carried == carried_ || !map_) return;
     carried_ = carried;
     if (signs_) signs_->remove();
-    if (!carried) return;
+    const auto elsewhere = carried ? moreElsewhere(carried) : std::map<hospital::Id, LearnedMore>();
+    // Where it makes no difference, there is nothing to tell.
+    if (std::ranges::none_of(elsewhere, [](const auto& one) { return bool(one.second); })) return;
     auto& signs = map_->add<Node>();
     signs.setName("worth_signs");
     signs.setZ(over_map::sign);
     signs_ = signs;
-    for (const auto& [room_id, more] : moreElsewhere(carried)) {
+    for (const auto& [room_id, more] : elsewhere) {
         const hospital::Room* const room = hospital.rooms.find(room_id);
         if (room && room->isAvailable()) write(signs, middleOf(*room, map_->size().width), more);
     }

@@ -1,6 +1,7 @@
 #include "app/progress/better_rooms.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 #include <utility>
@@ -15,7 +16,7 @@
 #include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "data/workplaces.h"
-#include "hospital/experience.h"
+#include "hospital/cure_chance.h"
 
 using namespace hospital;
 
@@ -110,6 +111,47 @@ std::map<Id, LearnedMore> moreElsewhere(Id id) {
             more[room.id] = compare(now, learned(*hospital, ways, WorksIn{id, room.id}));
     }
     return more;
+}
+
+BetterPlace betterPlaceFor(const std::string& member_id) {
+    BetterPlace place;
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const Id member = OnShow::getInstance().idOf(member_id);
+    if (!hospital || !hospital->people.find(member)) return place;
+    for (const hospital::Room& room : hospital->rooms) {
+        if (UsualStaff::getInstance().regulars().in(*hospital, room) == member) place.works_in = room.type;
+    }
+    place.is_on_the_way = waysIn(*hospital).contains(place.works_in);
+    for (const auto& [room, more] : moreElsewhere(member)) {
+        if (!more || more.experience <= place.more.experience) continue;
+        place.better_in = hospital->rooms.find(room)->type;
+        place.more = more;
+    }
+    return place;
+}
+
+std::optional<CureRates> cureRates(const std::string& room_id, int disease) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const auto* const room = RoomMgr::getInstance().find(room_id);
+    if (!hospital || !room) return std::nullopt;
+    const auto& regulars = UsualStaff::getInstance().regulars();
+    const auto rate = [&](int more_levels) {
+        const Id id = roomNamed(room_id);
+        const auto chance = disease ? cureChance(*hospital, regulars, disease, id, more_levels)
+                                    : cureChanceIn(*hospital, regulars, id, more_levels);
+        return chance ? std::optional(static_cast<int>(std::lround(100 * *chance))) : std::nullopt;
+    };
+    const auto now = rate(0);
+    if (!now) return std::nullopt;
+    const bool has_next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
+    return CureRates{*now, has_next ? rate(1).value_or(*now) : *now};
+}
+
+std::optional<int> expectedCureRate(int disease) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const auto chance =
+        hospital ? cureChance(*hospital, UsualStaff::getInstance().regulars(), disease) : std::nullopt;
+    return chance ? std::optional(static_cast<int>(std::lround(100 * *chance))) : std::nullopt;
 }
 
 std::optional<BestPlace> bestPlaceFor(int profession, int star) {

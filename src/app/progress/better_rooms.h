@@ -1,5 +1,5 @@
 // What the hospital learns from an average cure, and what would make it more: the one figure by which rooms,
-// stars, places and newcomers compare.
+// stars, places and newcomers compare. And how likely a cure is.
 #pragma once
 
 #include <map>
@@ -34,6 +34,25 @@ LearnedMore broughtByRoom(const std::string& room_id);
 std::optional<LearnedMore> broughtByStars(const std::string& member_id);
 // If somebody worked in another room, for each one where they can.
 std::map<hospital::Id, LearnedMore> moreElsewhere(hospital::Id member);
+
+// Where somebody mostly works, and where they would bring more: kinds of rooms, or 0.
+struct BetterPlace {
+    int works_in = 0;
+    bool is_on_the_way =
+        false;  // of patients: if they bring nothing there, another room of its kind is better
+    int better_in = 0;
+    LearnedMore more;
+};
+BetterPlace betterPlaceFor(const std::string& member_id);
+
+// Of a hundred who come to a room, so many are likely to be cured: now, and with its next level. Of one
+// disease, or of all. Nothing where nobody is treated.
+struct CureRates {
+    int now = 0, next = 0;
+};
+std::optional<CureRates> cureRates(const std::string& room_id, int disease = 0);
+// The same for a disease, wherever it is treated.
+std::optional<int> expectedCureRate(int disease);
 
 // Where somebody new would bring most, and in whose place.
 struct BestPlace {

@@ -79,7 +79,21 @@ engine::Registration Attention::show(News what, Show show, std::function<bool(in
 }
 
 void Attention::tell(News what, int about, std::function<void()> seen) {
-    add({.what = what, .about = about, .seen = std::move(seen)});
+    const auto isSame = [=](const Item& one) { return about && one.what == what && one.about == about; };
+    const auto waiting = std::ranges::find_if(waiting_, isSame);
+    Item* const same = waiting != waiting_.end()       ? &*waiting
+                       : on_show_ && isSame(*on_show_) ? &*on_show_
+                                                       : nullptr;
+    if (!same) {
+        add({.what = what, .about = about, .seen = std::move(seen)});
+    } else if (seen) {
+        // Whoever said it again hears of it, too.
+        if (on_show_ && same == &*on_show_ && on_show_->is_seen) return seen();
+        same->seen = [first = std::move(same->seen), second = std::move(seen)] {
+            if (first) first();
+            second();
+        };
+    }
     keep(what);
 }
 

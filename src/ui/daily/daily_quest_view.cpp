@@ -128,9 +128,11 @@ void showDailyQuestReward(const DailyQuest& quest) {
     paper.setScale(0.4f);
     paper.run(sequence(engine::fadeIn(0.1), engine::scaleTo(0.2, 1).eased(engine::Ease::backOut)));
     auto& veil = static_cast<Panel&>(*paper.parent());
-    closeOnTouch(veil, [&veil, was_on_board] {
+    const auto leave = [&veil, was_on_board] {
         veil.remove();
         // The next one is claimed there.
         if (was_on_board && isAnyDone()) openWindow(DialogId::daily_quests);
-    });
+    };
+    widget<Button>(paper, "fine").onClick(leave);
+    closeOnTouch(veil, leave);
 }

@@ -1,7 +1,9 @@
 #include "ui/daily/lucky_wheel_view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
+#include <numbers>
 #include <string>
 #include <utility>
 
@@ -40,18 +42,11 @@ constexpr const char* layout = "ui/ui/gamble_ui.layout";
 constexpr int about_tickets = 631603, free_spin = 603105, another_spin = 675220;
 constexpr int free_waits = 675221, runs = 675223, has_won = 675224, no_free_spin = 675222;
 
-// The cells stand on the edge of a square of five by five, and the light runs clockwise from the upper left.
-constexpr int side = 5;
-constexpr float cell_step = 92;
-
+// The light runs clockwise from the top.
 Point placeOf(int cell) {
-    const int last = side - 1, leg = (cell - 1) / last, way = (cell - 1) % last;
-    const std::array<std::array<int, 2>, 4> places = {
-        {{way, 0}, {last, way}, {last - way, last}, {0, last - way}}};
-    const auto& [column, row] = places[static_cast<std::size_t>(leg)];
-    const float middle = static_cast<float>(last) / 2;
-    return {(static_cast<float>(column) - middle) * cell_step,
-            (middle - static_cast<float>(row)) * cell_step};
+    constexpr float radius = 187;
+    const float turn = static_cast<float>(cell - 1) / LuckyWheel::cells * 2 * std::numbers::pi_v<float>;
+    return {radius * std::sin(turn), radius * std::cos(turn)};
 }
 
 LuckyWheel& wheel() {

@@ -5,7 +5,7 @@
 #include "app/contests/busy.h"
 #include "app/events/seasons.h"
 #include "app/events/summer_run.h"
-#include "app/views/toast_tips.h"
+#include "app/views/offer_unless.h"
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -28,10 +28,7 @@ SummerRun& run() {
 }
 
 void start() {
-    constexpr int no_more_today = 632457;
-    if (isBusy({Busy::emergency, Busy::stage, Busy::tournament})) return;
-    if (run().runsLeft() <= 0) return toast(no_more_today);
-    run().start();
+    if (!isBusy({Busy::emergency, Busy::stage, Busy::tournament})) run().start();
 }
 
 }  // namespace
@@ -74,13 +71,14 @@ void SummerView::showTime() {
 }
 
 void SummerView::showChoice() {
-    constexpr int runs_left = 632443;
+    constexpr int runs_left = 632443, no_more_today = 632457;
     const int star = run().star();
     widget<Label>(window_, "star").setText(std::to_string(star));
     widget<Button>(window_, "easier").setEnabled(star > 1);
     widget<Button>(window_, "harder").setEnabled(star < summer::highest_star);
     widget<Label>(window_, "worth").setText("+" + std::to_string(star));
     widget<Label>(window_, "runs").setText(fillText(runs_left, run().runsLeft()));
+    offerUnless(widget<Button>(window_, "start"), run().runsLeft() > 0 ? 0 : no_more_today);
     auto& traits = widget<Panel>(window_, "traits");
     traits.removeChildren();
     for (const int level : summer::traitLevels(star)) {

@@ -10,6 +10,7 @@
 #include "app/views/ui_layers.h"
 #include "data/films.h"
 #include "data/lang.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -157,7 +158,8 @@ class Shooting {
     void say(std::string_view words, engine::Point mouth) const {
         auto bubble = engine::makeFromLayout(layout, "says");
         widget<Label>(*bubble, "words").setText(words);
-        engine::Node& said = stage().adopt(std::move(bubble), 1000);
+        auto& said = static_cast<engine::Panel&>(stage().adopt(std::move(bubble), 1000));
+        said.arrange();
         stage().setSpot(said, {.free = true});
         constexpr float tail = 26;
         said.setAnchor({1, 0});
@@ -172,11 +174,11 @@ class Shooting {
 
 }  // namespace
 
-std::optional<int> HouseFilms::callFromGameSide(Command command, int) {
+std::optional<int> HouseFilms::callFromGameSide(Command command, int film) {
     constexpr int yes = 0, no = 1, is_there = 1;
     switch (command) {
         case Command::show:
-            return show() ? yes : no;
+            return show(Film{film}) ? yes : no;
         case Command::load:
             return is_there;
         default:
@@ -184,7 +186,7 @@ std::optional<int> HouseFilms::callFromGameSide(Command command, int) {
     }
 }
 
-bool HouseFilms::show() {
+bool HouseFilms::show(Film which) {
     engine::Node* const layer = UILayers::getInstance().getLayer(loading_layer);
     if (!layer || screen_) return false;
     const auto films = filmsFor(HospitalInfo::getInstance().getLevel());
@@ -194,6 +196,7 @@ bool HouseFilms::show() {
     auto& veil = layer->add<engine::Veil>(255.f);
     screen_ = veil;
     engine::Panel& film = loadLayout(veil, layout);
+    widget<engine::Sprite>(film, "pays").setImage("img/" + iconOf(paidBy(which)));
     veil.arrange();
     const auto shooting = std::make_shared<const Shooting>(film, row);
     shooting->trouble();

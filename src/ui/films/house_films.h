@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/films.h"
 #include "engine/node.h"
 #include "engine/sound.h"
 #include "framework/session.h"
@@ -12,7 +13,7 @@ class HouseFilms final : public SessionModule<HouseFilms>, public AdBridge {
     std::optional<int> callFromGameSide(Command command, int film) override;
 
  private:
-    bool show();
+    bool show(Film film);
     void end();
 
     engine::Handle<> screen_;

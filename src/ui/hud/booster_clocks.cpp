@@ -62,9 +62,11 @@ constexpr Film films[] = {{energy_drink, "item_buff/energydrink.plist", "energyd
 }  // namespace
 
 void BoosterClocks::begin() {
-    // Over the buttons, which stand already, and below all windows.
-    if (auto* const layer = UILayers::getInstance().getLayer(window_layer))
-        board_ = layer->add<engine::Node>();
+    if (auto* const layer = UILayers::getInstance().getLayer(window_layer)) {
+        auto& board = layer->add<engine::Node>();
+        board.setZ(below_windows::signs);
+        board_ = board;
+    }
     auto& things = Belongings::getInstance();
     listening_.push_back(things.started.listen(
         [this](const Booster& booster, bool is_new) { is_new ? present(booster) : add(booster); }));

@@ -5,7 +5,9 @@
 
 #include "app/advisor/on_the_way.h"
 #include "app/hospital_info.h"
+#include "app/progress/better_rooms.h"
 #include "app/rooms/room_mgr.h"
+#include "app/rooms/upgrades.h"
 #include "app/views/goods.h"
 #include "data/characters.h"
 #include "data/items.h"
@@ -59,6 +61,17 @@ int lifesaver(LeaveReason why) {
     return has_one && !whatIsOnTheWay().stored.contains(type) ? 0 : type;
 }
 
+// What the player reads of a treatment that was too weak: how likely a cure is, and what one more level makes
+// of that. Empty where it would change nothing.
+std::string cureChanceText(int disease) {
+    constexpr int chance_now_and_next = 698300;
+    const Room* const room = roomToImprove(disease);
+    const auto rates = room ? cureRates(room->getRoomId(), disease) : std::nullopt;
+    if (!rates || rates->next <= rates->now) return "";
+    return fillText(chance_now_and_next, asPercent(rates->now),
+                    getlang(RoomTypeRow::get(room->getRoomType())->name), asPercent(rates->next));
+}
+
 }  // namespace
 
 std::string portraitOf(int patient_kind, bool cured, int face) {
@@ -106,6 +119,17 @@ bool wantsResearch(LeaveReason why, int disease) {
     return lackBehind(why, disease).second == RoomLack::research;
 }
 
+const Room* roomToImprove(int disease) {
+    const auto* const row = DiseaseRow::get(disease);
+    const Room* lowest = nullptr;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (row && room->getRoomType() == row->heal && canBeUpgraded(*room) &&
+            (!lowest || room->getRoomLevel() < lowest->getRoomLevel()))
+            lowest = room.get();
+    }
+    return lowest;
+}
+
 std::string adviceText(LeaveReason why, int room_type, int disease) {
     constexpr int first = 606466, number = 12;
     constexpr int waited = 678300, time_ran_out = 678301, nobody_there = 695640;
@@ -116,6 +140,9 @@ std::string adviceText(LeaveReason why, int room_type, int disease) {
                         getlang(RoomTypeRow::get(room_type)->name));
     if (why == LeaveReason::no_staff && RoomTypeRow::get(room_type))
         return fillText(nobody_there, getlang(RoomTypeRow::get(room_type)->name));
+    if (const std::string chance = why == LeaveReason::failed_cure ? cureChanceText(disease) : "";
+        !chance.empty())
+        return chance;
     constexpr int death_follows = 699060;
     if (why == LeaveReason::death && !lifesaver(why)) return std::string(getlang(death_follows));
     // No room or no research, which are there by now, a treatment that took too long, a patient that nothing

@@ -10,7 +10,7 @@
 #include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
-#include "app/progress/disease_record.h"
+#include "app/progress/better_rooms.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
@@ -28,6 +28,7 @@
 #include "engine/widgets/button.h"
 #include "net/server_messages.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/patients/remedies.h"
 #include "ui/windows/keep_up.h"
 
 using engine::Button;
@@ -120,17 +121,9 @@ void EmergencyChallengeView::show() {
         const auto* const kind = PatientRow::get(batch.kind);
         const auto* const disease = kind ? DiseaseRow::get(kind->disease) : nullptr;
         if (disease) widget<Label>(card, "name").setText(getlang(disease->name));
-        const auto& record = DiseaseRecord::getInstance();
-        const int disease_id = disease ? disease->id : 0;
-        card.find("record")->setVisible(record.diseases().contains(disease_id));
-        widget<Label>(card, "cure_rate").setText(asPercent(record.cureRate(disease_id) / 100));
         auto& description = widget<Label>(card, "description");
         if (kind && conditions) description.setText(fillText(kind->txt, conditions->num));
-        // Nobody should take on patients for whom there is no room.
-        if (const std::string lack = disease ? obstacleToCure(disease->id) : ""; !lack.empty()) {
-            description.setText(lack);
-            description.setColor(ink::lack);
-        }
+        if (disease) showChance(card, disease->id);
 
         auto& retry = widget<Button>(card, "retry");
         retry.setVisible(batch.taken > 0);
@@ -142,6 +135,24 @@ void EmergencyChallengeView::show() {
         accepting.onClick([this, place] { accept(place); });
     }
     window_.arrange();
+}
+
+// Nobody should take on patients who can't be cured here, or hardly: then the card says what would help.
+void EmergencyChallengeView::showChance(Panel& card, int disease) {
+    constexpr int worth_trying = 50;
+    const bool is_impossible = !obstacleToCure(disease).empty();
+    const auto rate = is_impossible ? 0 : expectedCureRate(disease);
+    card.find("record")->setVisible(rate.has_value());
+    if (!rate) return;
+    widget<Label>(card, "cure_rate").setText(asPercent(*rate));
+    if (*rate >= worth_trying) return;
+    const LeaveReason why = is_impossible ? LeaveReason::no_room : LeaveReason::failed_cure;
+    auto& description = widget<Label>(card, "description");
+    description.setText(adviceText(why, 0, disease));
+    description.setColor(ink::lack);
+    offerRemedy(widget<Button>(card, "remedy"), why, 0, disease, [] { closeWindow(DialogId::emergency); });
+    for (const char* const start : {"accept", "retry"})
+        widget<Button>(card, start).setImage("kit/button_orange.png");
 }
 
 void EmergencyChallengeView::accept(int place) {

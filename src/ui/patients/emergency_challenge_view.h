@@ -17,6 +17,7 @@ class EmergencyChallengeView final : public DialogScreen {
     void onUseGem(const Value& message);
     void show();
     void showTickets();
+    static void showChance(engine::Panel& card, int disease);
     void accept(int place);
     void refresh();
 

@@ -1,7 +1,6 @@
 #include "ui/patients/handbook_view.h"
 
 #include <algorithm>
-#include <map>
 #include <string>
 
 #include "app/config/dialog_id.h"
@@ -14,22 +13,19 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
-#include "net/interfaces.h"
-#include "ui/patients/disease_facts.h"
-#include "ui/windows/popup.h"
+#include "ui/patients/disease_card.h"
 #include "ui/windows/tabs.h"
 
 using engine::Button;
-using engine::Label;
 using engine::Panel;
 using engine::Sprite;
 using engine::widget;
 
 namespace {
 
-constexpr const char *layout = "ui/ui/handbook_ui.layout", *detail_layout = "ui/ui/handbook_ui_1.layout";
+constexpr const char* layout = "ui/ui/handbook_ui.layout";
 constexpr std::size_t cards_on_page = 24;
-constexpr int opens_at = 603512, level_text = 632379, difficulty_text = 632380;
+constexpr int opens_at = 603512;
 
 bool isLocked(const PatientRow& patient) {
     return patient.unlock_level > HospitalInfo::getInstance().getLevel();
@@ -70,7 +66,7 @@ void HandbookView::createPageView() {
                           (locked ? "_b.png" : "_a.png"));
             widget<Sprite>(card, "new").setVisible(patient.is_marked == 1);
             card.onClick([this, &patient, locked] {
-                if (!locked) return showDetail(patient);
+                if (!locked) return showDiseaseCard(window_, patient);
                 toast(fillText(opens_at, patient.unlock_level));
             });
         }
@@ -84,26 +80,5 @@ void HandbookView::goToPage(int disease) {
     if (card == cards_.end()) return;
     const auto place = static_cast<std::size_t>(card - cards_.begin());
     widget<engine::PageView>(window_, "pages").showPage(static_cast<int>(place / cards_on_page), 0);
-    showDetail(**card);
-}
-
-void HandbookView::showDetail(const PatientRow& patient) {
-    const auto* const disease = DiseaseRow::get(patient.disease);
-    if (!disease) return;
-    Panel& detail = addPopup(window_, detail_layout);
-    widget<Label>(detail, "title").setText(getlang(disease->name));
-    widget<Label>(detail, "description").setText(getlang(disease->new_desc));
-    widget<Label>(detail, "level").setText(fillText(level_text, patient.unlock_level));
-    widget<Label>(detail, "difficulty").setText(fillText(difficulty_text, disease->cure_value));
-    widget<Sprite>(detail, "portrait").setImage(portraitOf(patient.id));
-    auto& steps = widget<Panel>(detail, "steps");
-    auto* const people = Services::get<PatientActions>();
-    const auto lacking = people ? people->lacking(disease->id) : std::map<int, RoomLack>();
-    for (const CureStep& step : stepsOf(*disease)) {
-        auto& room = static_cast<Button&>(steps.adopt(engine::makeFromLayout(detail_layout, "step")));
-        showRoom(room, step.room_type, lacking);
-        room.onClick([about = aboutRoom(step.room_type, lacking)] { toast(about); });
-    }
-    showDrop(detail, *disease);
-    detail.arrange();
+    showDiseaseCard(window_, **card);
 }

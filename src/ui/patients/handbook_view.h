@@ -18,8 +18,6 @@ class HandbookView : public DialogScreen {
     void loadPatient();
     void createPageView();
     void goToPage(int disease);
-    // One disease, above the others.
-    void showDetail(const PatientRow& patient);
 
     engine::Panel& window_;
     // One kind of patient for each disease.

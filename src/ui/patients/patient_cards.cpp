@@ -15,6 +15,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
+#include "ui/patients/disease_card.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/windows/keys.h"
 #include "ui/windows/news_plate.h"
@@ -52,11 +53,6 @@ PatientPopups::PatientPopups() {
         News::disease, [this](int disease) { return tellOfDisease(disease); }, may));
 }
 
-Panel* PatientPopups::open(const char* layout) {
-    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    return layer ? &addPopup(*layer, layout, above_windows) : nullptr;
-}
-
 // --- A disease that is new here
 
 engine::Node* PatientPopups::tellOfDisease(int disease) {
@@ -66,19 +62,9 @@ engine::Node* PatientPopups::tellOfDisease(int disease) {
     const auto* const row = DiseaseRow::get(disease);
     if (!row || kind == kinds.end()) return nullptr;
     new_disease_at_ = engine::clock().now();
-    return tellOfNew(portraitOf(kind->id), getlang(new_patient), getlang(row->name),
-                     [this, kind, row] { showDisease(*kind, *row); });
-}
-
-void PatientPopups::showDisease(const PatientRow& kind, const DiseaseRow& row) {
-    Panel* const card = open("ui/ui/newpatient_ui.layout");
-    if (!card) return;
-    widget<Label>(*card, "name").setText(getlang(row.name));
-    widget<Label>(*card, "description").setText(getlang(row.new_desc));
-    widget<Sprite>(*card, "portrait").setImage(portraitOf(kind.id));
-    showDrop(*card, row);
-    widget<Button>(*card, "fine").onClick([card] { card->parent()->remove(); });
-    card->arrange();
+    return tellOfNew(portraitOf(kind->id), getlang(new_patient), getlang(row->name), [kind] {
+        showDiseaseCard(*UILayers::getInstance().getLayer(window_layer), *kind, above_windows);
+    });
 }
 
 // --- The line before a room: five of those who wait, the chosen one among them
@@ -87,8 +73,9 @@ void PatientPopups::showLine(const std::string& patient_id) {
     const auto line = actions() ? actions()->lineOf(patient_id) : std::nullopt;
     if (!line) return;
     if (line_) line_->parent()->remove();
-    Panel* const card = open(line_layout);
-    if (!card) return;
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
+    if (!layer) return;
+    Panel* const card = &addPopup(*layer, line_layout, above_windows);
     line_ = *card;
     chosen_ = patient_id;
     if (const auto* room = RoomTypeRow::get(line->room_type))

@@ -11,8 +11,6 @@
 namespace engine {
 class Panel;
 }
-struct DiseaseRow;
-struct PatientRow;
 
 // The cards that lie over the hospital without being windows: a disease that is new here, and the line before
 // a room.
@@ -24,8 +22,6 @@ class PatientPopups final : public SessionModule<PatientPopups>, public PatientC
 
  private:
     engine::Node* tellOfDisease(int disease);
-    void showDisease(const PatientRow& kind, const DiseaseRow& row);
-    engine::Panel* open(const char* layout);
     void drawLine();
     void choose(int place);
     // From where it is now.

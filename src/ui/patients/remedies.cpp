@@ -10,7 +10,6 @@
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
-#include "app/rooms/upgrades.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -57,18 +56,6 @@ bool isOnTheWay(int room_type) {
     return on_the_way.rooms.contains(room_type) || on_the_way.stored.contains(room_type);
 }
 
-// Of the rooms that treat it, the one with the lowest level: there an upgrade helps most.
-const Room* roomToImprove(int disease) {
-    const auto* const row = DiseaseRow::get(disease);
-    const Room* lowest = nullptr;
-    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        if (row && room->getRoomType() == row->heal && canBeUpgraded(*room) &&
-            (!lowest || room->getRoomLevel() < lowest->getRoomLevel()))
-            lowest = room.get();
-    }
-    return lowest;
-}
-
 }  // namespace
 
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
@@ -92,17 +79,23 @@ std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
 
 void showSetback(engine::Panel& setback, const std::optional<Setbacks::Worst>& worst,
                  std::function<void()> leave) {
-    constexpr int slept = 690600, event_over = 611431, build_it = 503026, show_me = 612110;
+    constexpr int slept = 690600, event_over = 611431;
     setback.setVisible(worst.has_value());
     if (!worst) return;
     widget<engine::Label>(setback, "words")
         .setText(worst->cut_short ? std::string(getlang(event_over))
                  : worst->asleep  ? fillText(slept, formatTime(worst->asleep))
                                   : adviceText(worst->why, worst->room, worst->disease));
-    auto remedy = remedyFor(worst->why, worst->room, worst->disease);
-    auto& button = widget<engine::Button>(setback, "remedy");
+    offerRemedy(widget<engine::Button>(setback, "remedy"), worst->why, worst->room, worst->disease,
+                std::move(leave));
+}
+
+void offerRemedy(engine::Button& button, LeaveReason why, int room_type, int disease,
+                 std::function<void()> leave) {
+    constexpr int build_it = 503026, show_me = 612110;
+    auto remedy = remedyFor(why, room_type, disease);
     button.setVisible(remedy != nullptr);
-    const int missing = roomToBuild(worst->why, worst->room, worst->disease);
+    const int missing = roomToBuild(why, room_type, disease);
     button.setText(getlang(missing && !isOnTheWay(missing) ? build_it : show_me));
     button.onClick([leave = std::move(leave), remedy = std::move(remedy)] {
         if (remedy) remedy();

@@ -36,6 +36,8 @@ constexpr RoomAttribute RoomAttributeTable[] = {
     {&RoomLevelRow::patient_water, 630715, "img/icu_water.png"},
 };
 
+const std::string layout = "ui/ui/room_attribute.layout";
+
 std::string withUnit(const RoomAttribute& attribute, int value) {
     return attribute.unit ? fillText(attribute.unit, formatNumber(value)) : formatNumber(value);
 }
@@ -63,19 +65,28 @@ void showRoom(engine::Panel& place, const RoomLook& look) {
     room.setPosition({space.width / 2, (space.height - high * scale) / 2});
 }
 
-void showAttributes(engine::Panel& column, const RoomLevelRow& listed, const RoomLevelRow& now,
-                    const RoomLevelRow* next, const char* pattern) {
-    column.removeChildren();
+void addFigure(engine::Panel& column, const RoomFigure& figure, const char* pattern) {
+    engine::Node& line = column.adopt(engine::makeFromLayout(layout, pattern));
+    widget<Sprite>(line, "icon").setImage(figure.icon);
+    widget<Label>(line, "label").setText(getlang(figure.label));
+    widget<Label>(line, "value").setText(figure.now);
+    line.find("gain")->setVisible(!figure.next.empty());
+    line.find("change")->setVisible(figure.change != 0);
+    widget<Label>(line, "change").setText(figure.gain);
+}
+
+std::vector<RoomFigure> figuresOf(const RoomLevelRow& listed, const RoomLevelRow& now,
+                                  const RoomLevelRow* next) {
+    std::vector<RoomFigure> figures;
     for (const RoomAttribute& attribute : RoomAttributeTable) {
         if (listed.*attribute.value <= 0) continue;
-        engine::Node& line = column.adopt(engine::makeFromLayout("ui/ui/room_attribute.layout", pattern));
-        const int value = now.*attribute.value;
-        widget<Sprite>(line, "icon").setImage(attribute.icon);
-        widget<Label>(line, "label").setText(getlang(attribute.label));
-        widget<Label>(line, "value").setText(withUnit(attribute, value));
-        const int change = next ? next->*attribute.value - value : 0;
-        line.find("gain")->setVisible(next != nullptr);
-        line.find("change")->setVisible(change != 0);
-        widget<Label>(line, "change").setText((change > 0 ? "+" : "") + withUnit(attribute, change));
+        const int value = now.*attribute.value, change = next ? next->*attribute.value - value : 0;
+        figures.push_back({.label = attribute.label,
+                           .icon = attribute.icon,
+                           .now = withUnit(attribute, value),
+                           .next = next ? withUnit(attribute, value + change) : "",
+                           .gain = (change > 0 ? "+" : "") + withUnit(attribute, change),
+                           .change = change});
     }
+    return figures;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "app/rooms/room_view.h"
 #include "data/rooms.h"
@@ -11,7 +12,14 @@
 // The room itself, in the middle of its place.
 void showRoom(engine::Panel& place, const RoomLook& look);
 
-// A line for every value that the room has at the level `listed`: what it is now, and what the next level
-// adds, if there is one.
-void showAttributes(engine::Panel& column, const RoomLevelRow& listed, const RoomLevelRow& now,
-                    const RoomLevelRow* next, const char* pattern = "attribute");
+// One value of a room: what it is now, and what the next level makes of it, if there is one.
+struct RoomFigure {
+    int label = 0;
+    const char* icon = "";
+    std::string now, next, gain;
+    int change = 0;
+};
+// All that it has at the level `listed`.
+std::vector<RoomFigure> figuresOf(const RoomLevelRow& listed, const RoomLevelRow& now,
+                                  const RoomLevelRow* next);
+void addFigure(engine::Panel& column, const RoomFigure& figure, const char* pattern);

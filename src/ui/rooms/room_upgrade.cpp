@@ -66,6 +66,17 @@ void fitTiles(engine::Panel& window, bool has_price) {
     window.setSize({window.size().width, room + lines * line + (has_price ? price : none)});
 }
 
+RoomFigure cureFigure(const CureRates& rates, bool has_next) {
+    constexpr int cure_rate = 601007;
+    const int change = rates.next - rates.now;
+    return {.label = cure_rate,
+            .icon = "kit/icon_heart.png",
+            .now = asPercent(rates.now),
+            .next = has_next ? asPercent(rates.next) : "",
+            .gain = "+" + asPercent(change),
+            .change = change};
+}
+
 std::string badgeOf(int level) {
     return "img/room_level_" + std::to_string(level) + ".png";
 }
@@ -100,23 +111,23 @@ void RoomUpgradeView::show() {
     RoomLevelRow shown = *now, later = next ? *next : *now;
     // What is learned here compares with other rooms by one figure, which stands out.
     shown.exp = later.exp = 0;
+    std::vector<RoomFigure> figures = figuresOf(next ? later : shown, shown, next ? &later : nullptr);
+    if (const auto rates = cureRates(target_.room_id))
+        figures.insert(figures.begin(), cureFigure(*rates, next));
     const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
     window_.find("gains")->setVisible(static_cast<bool>(more));
     widget<Label>(window_, "experience").setText(learnedText(more));
-    showAttributes(widget<engine::Panel>(window_, "attributes"), next ? later : shown, shown,
-                   next ? &later : nullptr, "tile");
-    fitTiles(window_, next != nullptr);
     showOthers();
-    const bool has_choice = window_.find("others")->childCount() > 1;
+    const bool has_choice = next && window_.find("others")->childCount() > 1;
     window_.find("others")->setVisible(has_choice);
-    // At the top level there is nothing before it any more.
-    const bool has_before = next && !has_choice;
-    for (const char* const place : {"before", "room"}) {
-        auto& room = widget<engine::Panel>(window_, place);
-        room.removeChildren();
-        if (has_before || &room == window_.find("room")) showRoom(room, target_.look);
-    }
-    window_.find("now")->setVisible(has_before);
+    showMain(figures, next && !has_choice);
+    auto& tiles = widget<engine::Panel>(window_, "attributes");
+    tiles.removeChildren();
+    for (const RoomFigure& figure : figures) addFigure(tiles, figure, "tile");
+    fitTiles(window_, next != nullptr);
+    auto& room = widget<engine::Panel>(window_, "room");
+    room.removeChildren();
+    showRoom(room, target_.look);
     widget<engine::Sprite>(window_, "now").setImage(badgeOf(target_.look.level));
     widget<engine::Sprite>(window_, "later").setImage(badgeOf(target_.look.level + (next ? 1 : 0)));
 
@@ -179,6 +190,18 @@ void RoomUpgradeView::showOthers() {
     }
 }
 
+// A room looks the same at every level: what the next one changes is said in large figures beside it.
+void RoomUpgradeView::showMain(std::vector<RoomFigure>& figures, bool has_place) {
+    const auto main = std::ranges::find_if(figures, [](const RoomFigure& one) { return one.change != 0; });
+    const bool is_shown = has_place && main != figures.end();
+    window_.find("main")->setVisible(is_shown);
+    if (!is_shown) return;
+    widget<Label>(window_, "what").setText(getlang(main->label));
+    widget<Label>(window_, "before").setText(main->now);
+    widget<Label>(window_, "after").setText(main->next);
+    figures.erase(main);
+}
+
 RoomInfoView::RoomInfoView(engine::Panel& window) : window_(window) {}
 
 void RoomInfoView::asked(const std::any& target, const std::any&) {
@@ -198,7 +221,11 @@ void RoomInfoView::asked(const std::any& target, const std::any&) {
     if (const auto* level = RoomLevelRow::of(room->look.type, room->look.level)) {
         RoomLevelRow now = *level;
         now.exp = static_cast<int>(std::lround(broughtByRoom(room->room_id).experience));
-        showAttributes(widget<engine::Panel>(window_, "attributes"), now, now, nullptr);
+        auto& lines = widget<engine::Panel>(window_, "attributes");
+        lines.removeChildren();
+        if (const auto rates = cureRates(room->room_id))
+            addFigure(lines, cureFigure(*rates, false), "attribute");
+        for (const RoomFigure& figure : figuresOf(now, now, nullptr)) addFigure(lines, figure, "attribute");
     }
 
     auto& patients = widget<engine::Panel>(window_, "patients");

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "app/rooms/room_dialog_target.h"
+#include "ui/rooms/room_facts.h"
 #include "ui/windows/dialog_screen.h"
 
 // Sends a room to be upgraded, once nothing is missing for it. When all builders are at work, the player can
@@ -20,6 +22,7 @@ class RoomUpgradeView final : public DialogScreen {
  private:
     void show();
     void showOthers();
+    void showMain(std::vector<RoomFigure>& figures, bool has_place);
 
     engine::Panel& window_;
     RoomDialogTarget target_;

@@ -10,7 +10,6 @@
 #include "app/views/answers.h"
 #include "app/views/offer_unless.h"
 #include "app/views/send_once.h"
-#include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/staff_rules.h"
 #include "data/utils.h"
@@ -148,8 +147,7 @@ void ExpBookView::showMember(const RosterMember& member) {
     showFigures(details, member);
     const std::string more = learnedText(moreByNextStar(member.id));
     widget<Label>(details, "next_star").setText(more.empty() ? "" : fillText(next_star, more));
-    constexpr int has_learned_all = 631526;
-    offerUnless(widget<Button>(details, "use"), member.star < top_star ? 0 : has_learned_all);
+    showUse();
     for (int grade = 1; grade <= books; ++grade) {
         auto& cell = widget<Button>(details, "book" + std::to_string(grade));
         const int count = owned(first_book + grade - 1);
@@ -158,8 +156,18 @@ void ExpBookView::showMember(const RosterMember& member) {
     }
 }
 
+void ExpBookView::showUse() {
+    constexpr int has_learned_all = 631526;
+    const auto* const member = StaffRoster::getInstance().find(chosen_);
+    if (!member) return;
+    offerUnless(widget<Button>(window_, "use"), member->star >= top_star ? has_learned_all
+                                                : owned(book_) > 0       ? 0
+                                                                         : none_left);
+}
+
 void ExpBookView::takeBook(int book) {
     book_ = book;
+    showUse();
     const int grade = book - first_book + 1;
     books_.show(grade);
     widget<Label>(window_, "title").setText(getlang(first_name + grade - 1));
@@ -175,7 +183,6 @@ void ExpBookView::showWorth() {
 }
 
 void ExpBookView::read() {
-    if (owned(book_) <= 0) return toast(none_left);
     sendOnce("use_expbook", {{"item", book_}, {"m_id", chosen_}});
 }
 

@@ -27,6 +27,7 @@ class ExpBookView final : public engine::Veil {
     void choose(const std::string& member_id);
     void showMember(const RosterMember& member);
     void takeBook(int book);
+    void showUse();
     void showWorth();
     void read();
     void learned();

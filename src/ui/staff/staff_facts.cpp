@@ -15,6 +15,7 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/bar.h"
@@ -26,7 +27,6 @@ using engine::widget;
 namespace {
 
 constexpr int top = 631511, too_poor = 600152;
-constexpr int from_a_cure = 606105, nothing_here = 697880;
 
 std::size_t professionOf(const EmployeeRow& kind) {
     return static_cast<std::size_t>(std::clamp(kind.tp, 1, 3) - 1);
@@ -68,6 +68,18 @@ Figure figureOf(const RosterMember& member, StaffAttribute attribute) {
             return {std::to_string(maxMorale(bare, 0)), "", worn};
     }
     return {};
+}
+
+// Why it is none, and where it would be some.
+std::string whyNoExperience(const std::string& member_id) {
+    constexpr int nothing_here = 697880, only_the_best = 698301, no_room = 698302;
+    const BetterPlace place = betterPlaceFor(member_id);
+    const auto nameOfRoom = [](int type) { return std::string(getlang(RoomTypeRow::get(type)->name)); };
+    std::string why = place.is_on_the_way ? fillText(only_the_best, nameOfRoom(place.works_in))
+                                          : std::string(getlang(place.works_in ? nothing_here : no_room));
+    if (place.better_in)
+        why += " → " + nameOfRoom(place.better_in) + " +" + formatNumber(std::llround(place.more.experience));
+    return why;
 }
 
 }  // namespace
@@ -137,7 +149,10 @@ void showFigures(Panel& window, const RosterMember& member) {
     value.setVisible(is_something);
     if (is_something)
         static_cast<Label&>(value).setText("+" + formatNumber(std::llround(brought->experience)));
-    widget<Label>(*lesson, "unit").setText(std::string(getlang(is_something ? from_a_cure : nothing_here)));
+    lesson->find("unit")->setVisible(is_something);
+    auto& why = widget<Label>(*lesson, "why_none");
+    why.setVisible(!is_something);
+    if (brought && !is_something) why.setText(whyNoExperience(member.id));
 }
 
 void showFigures(Panel& card, const EmployeeRow& candidate) {

@@ -12,6 +12,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/staff/lessons.h"
 #include "app/staff/staff_roster.h"
+#include "app/views/offer_unless.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -40,6 +41,14 @@ constexpr int opens_at = 606302, too_many = 609145, is_at_top = 609153, level_te
 int speedOf(const std::string& room_id) {
     const Room* const room = RoomMgr::getInstance().find(room_id);
     return studySpeed(room ? room->getRoomLevel() : 0);
+}
+
+int whyNot(const RosterMember& member, int trade) {
+    const auto level = member.getMemberSkill(trade);
+    const auto skills = StaffRoster::getInstance().getOrderSkillList(member.id);
+    return !level && skills.size() >= most_skills ? too_many
+           : level.value_or(0) >= top_skill_level ? is_at_top
+                                                  : 0;
 }
 
 }  // namespace
@@ -152,17 +161,15 @@ void StudyView::selectOffer(std::size_t offer) {
     // What the skill will do once the course is over.
     const SkillProgress then = withStudy(trade_, known, studyExperience(speed, study_offers[offer].seconds));
     widget<Label>(window_, "effect").setText(skillEffect(trade_, then.level));
-    showPrice(widget<Button>(window_, "start"), {.money = study_offers[offer].price});
+    auto& start = widget<Button>(window_, "start");
+    showPrice(start, {.money = study_offers[offer].price});
+    offerUnless(start, whyNot(*member, trade_));
     window_.arrange();
 }
 
 void StudyView::start() {
     const auto* const member = StaffRoster::getInstance().find(place_.member_id);
     if (!member || !trade_) return;
-    const auto level = member->getMemberSkill(trade_);
-    const auto skills = StaffRoster::getInstance().getOrderSkillList(member->id);
-    if (!level && skills.size() >= most_skills) return toast(too_many);
-    if (level.value_or(0) >= top_skill_level) return toast(is_at_top);
     afford({study_offers[offer_].price, 0}, [place = place_, trade = trade_, offer = offer_](bool) {
         Value request{{"state", "1"},
                       {"room_id", place.room_id},
