@@ -36,6 +36,10 @@ for kind, drawing in KINDS.items():
     picture(f'model/other/trash_{kind}', WIDE, HIGH, drawing)
 
 
+# Where a finger has touched the floor: a ring that spreads.
+picture('img/tapped', 76, 40, oval(38, 20, 34, 16.5, '#ffffff', SHADOW, 1, fill_opacity=.3, stroke_opacity=.25) + oval(38, 20, 33, 15.5, 'none', '#ffffff', 3))
+
+
 def arrows(t):
     """They point to all four sides, and lead away from the feet."""
     ring = oval(46, 27, 21, 10.5, GREEN, '#ffffff', 2.4, fill_opacity=.45)
