@@ -1,4 +1,4 @@
-"""Rooms and places behind quiet windows: the languages, the settings, the help, the books and a new union."""
+"""Rooms and places behind quiet windows: the languages, the settings, the help, the books, the bill and a new union."""
 from helpers import ASSISTANT
 from people import finer
 from scenery import curtains, day, indoors, somebody, thing, window
@@ -72,6 +72,20 @@ def reading_room():
 picture('img/reading_room', 212, 470, reading_room)
 
 
+# --- the evening's sums
+
+def counting():
+    wide, high, floor = 576, 110, 84
+    piles = ''
+    for x, coins in ((452, 3), (482, 6), (512, 4), (541, 8)):
+        piles += ''.join(plate(x - 14, floor + 6 - i * 7, 28, 9, 4, GOLD, width=1.5) + path(f'M{x - 8},{floor + 8.6 - i * 7} h7', stroke='#ffffff', width=1.8) for i in range(coins))
+    her = group(finer(figure(ASSISTANT, Pose(mood='happy', hands=((4, 8), (-3, 9)))), 1.5), transform='translate(100,104) scale(1.42)')
+    return framed(wide, high, 14, indoors(wide, high, floor) + glyph('📊', 34, 42, 36) + her + piles)
+
+
+picture('img/counting', 576, 110, counting)
+
+
 # --- what a union will gather under
 
 def flag():
@@ -93,9 +107,9 @@ def front():
     """Words stand at its left: there the sky is plain."""
     wide, high = 852, 122
     lawn = path(f'M0,100 Q200,92 430,98 T{wide},94 V{high} H0Z', '#aed982', '#86b06b', 1.6)
-    plants = ((616, 112, green.bush('#86cc6c', RED), .9), (718, 104, green.round_tree('#f2a6bd'), .7))
+    plants = ((634, 114, green.bush('#86cc6c', RED), .9), (530, 116, green.flowers((RED, GOLD, '#ffffff')), .8))
     return framed(wide, high, 15, day(wide, high) + cloud(430, 26, .6, '#ffffff') + cloud(660, 24, .6, '#ffffff') + lawn
-        + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + hospital(548, 112, .68))
+        + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + hospital(578, 112, .56))
 
 
 picture('img/hospital_front', 852, 122, front)

@@ -171,7 +171,7 @@ def lands(c, scene):
         tint = LAND_TINTS[land]
         tone = mix(scene['floor'], shade(tint, 1.6), .08)
         plinth(c, (x - .3, y - .3, w + .6, h + .6), tone)
-        paved(c, rect, tone, darker=.968)
+        paved(c, rect, tone, darker=.976)
         # Four slabs meet at a small stone in the colour of the land.
         for i in range(x + 4, x + w - 2, 4):
             for j in range(y + 4, y + h - 2, 4):

@@ -37,7 +37,7 @@ for kind, drawing in KINDS.items():
 
 
 # Where a finger has touched the floor: a ring that spreads.
-picture('img/tapped', 76, 40, oval(38, 20, 34, 16.5, '#ffffff', SHADOW, 1, fill_opacity=.3, stroke_opacity=.25) + oval(38, 20, 33, 15.5, 'none', '#ffffff', 3))
+picture('img/tapped', 76, 40, oval(38, 20, 34, 16.5, GEM, '#43405e', 1.6, fill_opacity=.16, stroke_opacity=.5) + oval(38, 20, 32, 15, 'none', '#ffffff', 3.4))
 
 
 def arrows(t):
