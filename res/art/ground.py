@@ -125,14 +125,23 @@ def ways(c, rects, colour, step=2):
     for x, y, w, h in rects:
         c.ground((x - .12, y - .12, w + .24, h + .24), shade(colour, .8), OUTLINE, 1.4)
     for rect in rects:
-        paved(c, rect, colour, step)
+        paved(c, rect, colour, step, .974)
+
+
+def mown(c, rect, grass, wide=3):
+    """Up and down, as the mower went."""
+    x, y, w, h = rect
+    c.ground(rect, shade(grass, .92))
+    for i in range(0, max(w, h), 2 * wide):
+        stripe = (x + i, y, min(wide, w - i), h) if w > h else (x, y + i, w, min(wide, h - i))
+        c.ground(stripe, shade(grass, .965))
 
 
 def paths(c, scene):
     colour = scene['paving']
     ways(c, (*SQUARE, *YARDS), colour)
     for rect in LAWNS:
-        c.ground(rect, shade(scene['grass'], .93))
+        mown(c, rect, scene['grass'])
     ways(c, GARDEN, shade(colour, 1.3), 1)
     ways(c, [rect for _, rect in plan.WALKWAYS.values()], colour)
     for x, y, w, h in CROSSINGS:
@@ -141,27 +150,61 @@ def paths(c, scene):
             c.ground((x + i + .22, y + .2, .56, h - .4), '#ffffff', fill_opacity=.94)
 
 
+def plinth(c, rect, tone):
+    """The house stands a step above the ground, and its two near sides show it."""
+    x, y, w, h = rect
+    left, near, right = (x, y + h), (x, y), (x + w, y)
+    for a, b, light in ((left, near, .74), (near, right, .86)):
+        points = [at(*a), at(*b), at(*b, -STEP), at(*a, -STEP)]
+        (lowest, _), (highest, _) = min(points), max(points)
+        box = (lowest - 4, min(py for _, py in points) - 4, highest + 4, max(py for _, py in points) + 16)
+        c.add(box, polygon([(px, py + 9) for px, py in points], SHADOW, 'none', 0, fill_opacity=.14) + polygon(points, shade(tone, light), OUTLINE, 1.6))
+    c.ground(rect, shade(tone, .8), OUTLINE, 1.8)
+
+
+STEP = 8
+
+
 def lands(c, scene):
     for land, (_, rect) in plan.LANDS.items():
         x, y, w, h = rect
-        tone = mix(scene['floor'], shade(LAND_TINTS[land], 1.6), .08)
-        c.ground((x - .3, y - .3, w + .6, h + .6), shade(tone, .8), OUTLINE, 1.8)
-        paved(c, rect, tone, darker=.968)
+        tint = LAND_TINTS[land]
+        tone = mix(scene['floor'], shade(tint, 1.6), .08)
+        plinth(c, (x - .3, y - .3, w + .6, h + .6), tone)
+        paved(c, rect, tone, darker=.976)
+        # Four slabs meet at a small stone in the colour of the land.
+        for i in range(x + 4, x + w - 2, 4):
+            for j in range(y + 4, y + h - 2, 4):
+                c.ground((i - .34, j - .34, .68, .68), mix(tone, tint, .27))
         # The floor is polished.
         for a in range(6, w - 2, 13):
             for begins, wide in ((a, 2.6), (a + 3.3, .8)):
                 c.slant(rect, begins, wide, 5, '#ffffff', fill_opacity=.42)
-        c.ground((x + .5, y + .5, w - 1, h - 1), 'none', mix(tone, LAND_TINTS[land], .35), 2.6)
+        for edge, wide, strength in ((.4, .95, .36), (1.7, .22, .24)):
+            colour = mix(tone, tint, strength)
+            for band in ((x + edge, y + edge, w - 2 * edge, wide), (x + edge, y + h - edge - wide, w - 2 * edge, wide),
+                    (x + edge, y + edge, wide, h - 2 * edge), (x + w - edge - wide, y + edge, wide, h - 2 * edge)):
+                c.ground(band, colour)
     for rect in plan.CUT_OUTS.values():
-        c.ground(rect, shade(scene['grass'], .93), OUTLINE, 1.6)
+        mown(c, rect, scene['grass'])
+        c.ground(rect, 'none', OUTLINE, 1.6)
         x, y, w, _ = rect
         ways(c, [(x, y + 6, w, 2)], scene['paving'])
 
 
 def doorsteps(c):
-    """A mat in the colour of the land where a way enters it."""
-    for land, end in plan.gates():
-        c.ground(end, mix(LAND_TINTS[land], '#ffffff', .25), OUTLINE, 1.3)
+    """A mat in the colour of the land where a way enters it; on the near sides it hangs down over the step."""
+    for land, (x, y, w, h) in plan.gates():
+        colour = mix(LAND_TINTS[land], '#ffffff', .25)
+        left, near = plan.LANDS[land][1][:2]
+        edge = ((x - .3, y + h), (x - .3, y), .78) if x == left else ((x, y - .3), (x + w, y - .3), .88) if y == near else None
+        if edge:
+            a, b, light = edge
+            points = [at(*a), at(*b), at(*b, -STEP), at(*a, -STEP)]
+            c.add((points[0][0] - 4, min(points[0][1], points[1][1]) - 4, points[1][0] + 4, max(points[2][1], points[3][1]) + 4),
+                polygon(points, shade(colour, light), OUTLINE, 1.3))
+            x, y, w, h = (x - .3, y, w + .3, h) if x == left else (x, y - .3, w, h + .3)
+        c.ground((x, y, w, h), colour, OUTLINE, 1.3)
 
 
 def clumps(dice, count):

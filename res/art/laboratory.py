@@ -142,12 +142,13 @@ def laboratory():
 picture('research/laboratory', WIDE, HIGH, laboratory)
 
 
-def shelf_alone():
+def shelf_alone(high):
     """What one research brings stands on a shelf of its own."""
-    wide, high = 694, 246
+    wide = 694
     edge = tag('clipPath', plate(1, 1, wide - 2, high - 2, 16, '#ffffff', 'none', 0), id='edge')
-    board = plate(-6, 214, wide + 12, 40, 0, shade(WOOD, 1.35), width=1.8) + plate(-6, 217, wide + 12, 3.4, 1.7, '#ffffff', 'none', 0, fill_opacity=.55)
+    board = plate(-6, high - 32, wide + 12, 40, 0, shade(WOOD, 1.35), width=1.8) + plate(-6, high - 29, wide + 12, 3.4, 1.7, '#ffffff', 'none', 0, fill_opacity=.55)
     return tag('defs', edge) + group(wall(), board, clip_path='url(#edge)') + plate(1, 1, wide - 2, high - 2, 16, 'none', width=1.8)
 
 
-picture('research/shelf', 694, 246, shelf_alone)
+for name, high in (('shelf', 246), ('shelf_low', 164)):
+    picture(f'research/{name}', 694, high, lambda high=high: shelf_alone(high))

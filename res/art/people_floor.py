@@ -36,6 +36,10 @@ for kind, drawing in KINDS.items():
     picture(f'model/other/trash_{kind}', WIDE, HIGH, drawing)
 
 
+# Where a finger has touched the floor: a ring that spreads.
+picture('img/tapped', 76, 40, oval(38, 20, 34, 16.5, GEM, '#43405e', 1.6, fill_opacity=.16, stroke_opacity=.5) + oval(38, 20, 32, 15, 'none', '#ffffff', 3.4))
+
+
 def arrows(t):
     """They point to all four sides, and lead away from the feet."""
     ring = oval(46, 27, 21, 10.5, GREEN, '#ffffff', 2.4, fill_opacity=.45)

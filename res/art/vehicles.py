@@ -3,7 +3,7 @@ from math import atan2, pi, sin
 
 from studio.easel import picture, table
 from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, mix, oval, path,
-    plate, polygon, shade, star_points)
+    plate, polygon, shade, star_points, words)
 from studio.iso import Space
 
 WIDE, HIGH = 144, 120
@@ -242,10 +242,13 @@ def cone():
 
 
 def free_place():
-    s = Space(91, 112)
-    return (s.ground(0, 0, ACROSS + .4, LONG + .4, '#d9d5e4', stroke='#ffffff', width=3.4)
-        + s.on_top(.45, 3.35, 0, path('M4,30 V6 h12 a7.5,7.5 0 0,1 0,15 h-12', stroke='#ffffff', width=6)))
+    """As large as the card of a car."""
+    wide, high, asphalt = 158, 210, '#b9b6c6'
+    worn = ''.join(oval(x, y, r, r * .6, shade(asphalt, .93)) for x, y, r in ((44, 150, 15), (112, 60, 11), (104, 170, 9)))
+    return (plate(1.4, 3, wide - 2.8, high - 4.6, 15, shade(asphalt, .76), width=2) + plate(1.4, 1.4, wide - 2.8, high - 7, 15, asphalt, width=2) + worn
+        + path(f'M14,{high - 20} V16 H{wide - 14} V{high - 20}', stroke=WHITE, width=5, stroke_linecap='butt')
+        + plate(wide / 2 - 27, 42, 54, 54, 12, WHITE, 'none', 0, fill_opacity=.85) + words(wide / 2, 85, 'P', 46, BLUE))
 
 
 picture('vehicles/vehicles_cone', 48, 50, cone())
-picture('vehicles/vehicles_space_empty', WIDE, HIGH, free_place())
+picture('vehicles/vehicles_space_empty', 158, 210, free_place())

@@ -1,4 +1,4 @@
-"""Trees, bushes, flowers and stones, standing with their foot at (0, 0)."""
+"""Trees, bushes, flowers and stones, standing with their foot at (0, 0). The sun is at the upper right."""
 import math
 
 from studio.ink import GOLD, SHADOW, disc, oval, path, shade
@@ -12,20 +12,20 @@ def broad_tree(colour, fruit='', trunk='#a9744f'):
     crown = 'M-21,-27 Q-31,-31 -28,-42 Q-31,-55 -18,-57 Q-13,-71 1,-70 Q15,-72 19,-59 Q32,-56 28,-43 Q33,-31 21,-27 Q12,-19 1,-23 Q-11,-18 -21,-27Z'
     dark = 'M-21,-27 Q-31,-31 -28,-42 Q-26,-32 -14,-31 Q0,-27 12,-31 Q24,-32 28,-43 Q33,-31 21,-27 Q12,-19 1,-23 Q-11,-18 -21,-27Z'
     dots = ''.join(disc(x, y, 3, fruit, width=1) for x, y in ((-14, -40), (6, -34), (14, -48), (-4, -56))) if fruit else ''
-    return (oval(0, 0, 24, 10, SHADOW, fill_opacity=.2) + path('M-4.6,0 Q-3,-12 -4,-24 H4 Q3,-12 4.8,0 Q0,2.4 -4.6,0Z', trunk, width=1.5)
+    return (oval(-5, -.4, 25, 8.6, SHADOW, fill_opacity=.2) + path('M-4.6,0 Q-3,-12 -4,-24 H4 Q3,-12 4.8,0 Q0,2.4 -4.6,0Z', trunk, width=1.5)
         + path(crown, colour, width=1.7) + path(dark, shade(colour, .84), 'none', 0) + path(crown, width=1.7)
-        + path('M-17,-50 Q-13,-63 1,-64 M-20,-44 q0,-2 .6,-3', stroke='#ffffff', width=3, stroke_opacity=.5) + dots)
+        + path('M18,-50 Q14,-63 0,-64 M21,-44 q0,-2 -.6,-3', stroke='#ffffff', width=3, stroke_opacity=.5) + dots)
 
 
 def round_tree(colour, trunk='#a9744f'):
-    return (oval(0, 0, 18, 8, SHADOW, fill_opacity=.2) + path('M-3.4,0 L-2.6,-26 H2.6 L3.6,0 Q0,1.8 -3.4,0Z', trunk, width=1.5)
+    return (oval(-4, 0, 19, 7.6, SHADOW, fill_opacity=.2) + path('M-3.4,0 L-2.6,-26 H2.6 L3.6,0 Q0,1.8 -3.4,0Z', trunk, width=1.5)
         + disc(0, -43, 20, colour, width=1.7)
         + path('M-19,-38 Q-14,-26 0,-25 Q14,-26 19,-38 Q12,-31 0,-31 Q-12,-31 -19,-38Z', shade(colour, .84), 'none', 0)
-        + path('M-13,-48 Q-9,-57 1,-58', stroke='#ffffff', width=3, stroke_opacity=.5))
+        + path('M13,-48 Q9,-57 -1,-58', stroke='#ffffff', width=3, stroke_opacity=.5))
 
 
 def fir(colour, snow=False):
-    out = oval(0, 0, 18, 8, SHADOW, fill_opacity=.2) + path('M-3.4,0 V-14 H3.4 V0 Q0,2 -3.4,0Z', '#a9744f', width=1.5)
+    out = oval(-4, 0, 19, 7.6, SHADOW, fill_opacity=.2) + path('M-3.4,0 V-14 H3.4 V0 Q0,2 -3.4,0Z', '#a9744f', width=1.5)
     for i, (w, y) in enumerate(((21, -12), (17, -28), (12, -44))):
         out += path(f'M0,{y - 27} Q{w * .4},{y - 12} {w},{y} Q0,{y + 6} {-w},{y} Q{-w * .4},{y - 12} 0,{y - 27}Z',
             shade(colour, 1 + .1 * i), width=1.6)
@@ -39,8 +39,8 @@ def fir(colour, snow=False):
 def bush(colour, bloom=''):
     d = 'M-15,0 Q-21,-7 -14,-11 Q-12,-19 -3,-17 Q4,-22 10,-15 Q19,-13 15,-3 Q14,1 0,1.6 Q-12,2 -15,0Z'
     dots = ''.join(disc(x, y, 2.2, bloom, width=.9) for x, y in ((-8, -8), (1, -12), (8, -7), (0, -4))) if bloom else ''
-    return (oval(0, 0, 17, 6, SHADOW, fill_opacity=.18) + path(d, colour, width=1.5)
-        + path('M-10,-10 Q-8,-15 -2,-14', stroke='#ffffff', width=2.2, stroke_opacity=.5) + dots)
+    return (oval(-2, 0, 18, 6, SHADOW, fill_opacity=.18) + path(d, colour, width=1.5)
+        + path('M13,-9 Q13,-13.6 8,-13.6', stroke='#ffffff', width=2.2, stroke_opacity=.5) + dots)
 
 
 def flowers(colours, leaf='#6fb85f'):

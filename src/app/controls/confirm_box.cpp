@@ -52,6 +52,7 @@ class Builder {
         : veil_(veil), box_(loadLayout(veil, layout)), question_(question) {}
 
     void build() {
+        addAsker();
         addTitle();
         addPicture();
         for (auto& choice : question_.choices) addChoice(std::move(choice));
@@ -64,6 +65,9 @@ class Builder {
         veil_.arrange();
         box_.setScale(0.8f);
         box_.run(scaleTo(0.15, 1).eased(Ease::backOut));
+        auto& asker = part<Sprite>("asker");
+        asker.setScale(1, 0);
+        asker.run(sequence(wait(0.08), scaleTo(0.2, 1, 1).eased(Ease::backOut)));
     }
 
  private:
@@ -76,6 +80,17 @@ class Builder {
         return wanted;
     }
     bool titled() const { return !question_.title.empty(); }
+
+    // Who asks looks over the upper edge. The face says already whether something is lost, or costs gems.
+    void addAsker() {
+        const auto any = [this](auto is) { return std::ranges::any_of(question_.choices, is); };
+        const bool takes = any([](const auto& choice) { return choice.look == ConfirmBox::red; });
+        const bool costs =
+            any([](const auto& choice) { return choice.look == ConfirmBox::blue || choice.price.gems > 0; });
+        auto& asker = part<Sprite>("asker");
+        asker.setImage(takes ? "asking/worried.png" : costs ? "asking/glad.png" : "asking/calm.png");
+        asker.setAnchor({0.5f, 0});
+    }
 
     void addTitle() {
         if (keep("title", titled())) part<Label>("title").setText(question_.title);
@@ -170,6 +185,10 @@ class Builder {
         box_.setSize({std::max(question_.width, choices + 2 * beside_choices),
                       std::max(content.size().height + 2 * margin + title, lowest_box)});
         box_.arrange();
+        // A long text leaves no room above the box.
+        constexpr float head = 90;
+        const float above = (stage().size().height - box_.size().height) / 2;
+        part<Node>("asker").setVisible(above >= head);
     }
 
     void addHelp() {

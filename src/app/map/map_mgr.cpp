@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/map/heights.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -171,8 +172,23 @@ bool MapMgr::touched(const Touch& touch) {
     if (!fingers_.empty()) return true;
     if (std::hypot(speed_.x, speed_.y) < thrown) speed_ = {};
     released();
-    if (!std::exchange(dragging_, false) && touch.ended()) tapped();
+    if (!std::exchange(dragging_, false) && touch.ended()) {
+        ripple(touch.position);
+        tapped();
+    }
     return true;
+}
+
+// Where nothing is, at least the floor feels the finger.
+void MapMgr::ripple(Point finger) {
+    constexpr double spreads = 0.3;
+    SoundManager::getInstance().playSound(SoundId::room_moved, finger);
+    auto& ring = map_->add<engine::Sprite>("img/tapped.png");
+    ring.setPosition(map_->toLocal(finger));
+    ring.setScale(0.35f);
+    ring.run(
+        sequence(together(engine::scaleTo(spreads, 1).eased(engine::Ease::sineOut), engine::fadeOut(spreads)),
+                 engine::removeNode()));
 }
 
 // It slows down as if it had to come to rest in so short a time, also before its edge.

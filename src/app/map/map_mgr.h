@@ -71,6 +71,7 @@ class MapMgr : public SessionModule<MapMgr> {
     void loadPicture();
     bool isBare(engine::Point screen) const;
     bool touched(const engine::Touch& touch);
+    void ripple(engine::Point finger);
     void glide(double seconds);
     void pinch();
     void follow();

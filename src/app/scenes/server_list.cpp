@@ -60,13 +60,15 @@ ServerList::ServerList() : Veil(darkness) {
     auto& list = widget<engine::List>(window, "servers");
     const std::string chosen = addressToShow(*data);
     for (const auto& [ip, server] : data->getServerList()) addServer(list, server, chosen);
-    constexpr float two_rows = 130;
-    fitRows(window, list, two_rows);
+    fitRows(window, list);
     if (chosen_) list.reveal(*chosen_);
 }
 
 void ServerList::addServer(engine::List& list, const ServerEntry& server, const std::string& chosen) {
     engine::Node& row = list.addItem(engine::makeFromLayout(layout, "server"));
+    constexpr int kinds_of_towns = 12;
+    const int town = static_cast<int>(list.content().children().size() - 1) % kinds_of_towns + 1;
+    widget<engine::Sprite>(row, "town").setImage("union/house_" + std::to_string(town) + ".png");
     showText(row, "name", server.name);
     showText(row, "location", server.location);
     const auto records = Services::get<interfaces::LoginData>()->getRecordList();
@@ -75,6 +77,7 @@ void ServerList::addServer(engine::List& list, const ServerEntry& server, const 
         showText(row, "level", std::to_string(record->second.lv));
     } else {
         showText(row, "hospital", std::string(getlang(no_hospital)));
+        row.find("star")->setVisible(false);
     }
     if (server.ip == chosen) {
         chosen_ = row;

@@ -1,7 +1,9 @@
 #include "engine/widgets/button.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/kit.h"
@@ -29,6 +31,18 @@ std::string variant(const std::string& image, const std::string& letter, const s
     const std::string other =
         stem.ends_with("_n") ? stem.substr(0, stem.size() - 1) + letter : stem + "_" + word;
     return files().exists(other + ending) ? other + ending : std::string();
+}
+
+// It says no.
+void shakeHead(Button& button) {
+    constexpr int shaking = 90;
+    // The ends of a wide one move as far as those of a small one.
+    constexpr float widest = 5, way = 500;
+    if (button.running(shaking)) return;
+    const float angle = std::min(widest, way / std::max(button.size().width, 1.f));
+    button.run(sequence(rotateBy(0.04, angle), rotateBy(0.07, -2 * angle), rotateBy(0.07, 1.6f * angle),
+                        rotateBy(0.05, -0.6f * angle)),
+               shaking);
 }
 
 }  // namespace
@@ -108,7 +122,15 @@ bool Button::touched(const Touch& touch) {
         engine().pressed();
         click();
     } else if (touch.ended() && inside) {
-        engine().refused();
+        // What is chosen already, such as a tab, has a look of its own: there is nothing wrong with it.
+        const std::string& off = skins_.disabled.image;
+        const bool is_chosen = !off.empty() && off != variant(skins_.normal.image, "g", "disabled");
+        if (is_chosen) {
+            engine().pressed();
+        } else {
+            engine().refused();
+            shakeHead(*this);
+        }
         if (auto refused = refused_) refused();
     }
     return true;
@@ -144,7 +166,9 @@ void CheckBox::setSelected(bool selected) {
 }
 
 bool CheckBox::touched(const Touch& touch) {
-    if (touch.ended() && hit(toLocal(touch.position))) {
+    const bool inside = hit(toLocal(touch.position));
+    picture_->setTint(inside && (touch.began() || touch.moved()) ? inShadow : Color{});
+    if (touch.ended() && inside) {
         engine().pressed();
         setSelected(!selected_);
         if (auto changed = changed_) changed(selected_);

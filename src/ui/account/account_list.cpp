@@ -103,8 +103,8 @@ AccountListView::AccountListView(engine::Panel& window)
         row.onClick([this, i] { choose(i); });
         if (hospitals_[i].pid == chosen_) row.setEnabled(false);
     }
-    constexpr float two_rows = 146;
-    fitRows(window, list, two_rows);
+    constexpr float one_row = 112;
+    fitRows(window, list, one_row);
     widget<Button>(window, "back").onClick([] { openWindow(DialogId::settings); });
     confirm_.onClick([this] { AccountList::getInstance().exchange(chosen_); });
     confirm_.setEnabled(false);

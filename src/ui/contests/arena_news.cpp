@@ -60,7 +60,7 @@ Node* showRecord(Node& layer, const TournamentQuestRecord& record,
     widget<Label>(card, "rate").setText(cureRate(record.cure, record.accept));
     // What would help the next time.
     if (record.cure < tournament::patients_behind && worst) {
-        constexpr engine::Size with_advice{540, 516};
+        constexpr engine::Size with_advice{540, 524};
         card.setSize(with_advice);
         showSetback(widget<Panel>(card, "setback"), worst, [&card] { card.parent()->remove(); });
     }

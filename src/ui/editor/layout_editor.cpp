@@ -177,7 +177,7 @@ void LayoutEditor::showTray() {
         addCard(type, number);
     }
     tray().arrange();
-    widget<Label>(*panel_, "hint").setVisible(types_.empty());
+    panel_->find("hint")->setVisible(types_.empty());
     const bool turns = tray().reach().x > 0;
     for (const char* arrow : {"previous", "next"}) widget<Button>(*panel_, arrow).setVisible(turns);
 }

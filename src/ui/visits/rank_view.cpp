@@ -24,6 +24,28 @@ constexpr const char* layout = "ui/ui/leaderboard.layout";
 constexpr const char* icons[Rankings::kinds] = {"kit/icon_prestige.png", "kit/icon_star.png",
                                                 "kit/icon_coin.png", "kit/icon_medal_gold.png",
                                                 "kit/icon_gift.png"};
+// Fewer than three need no podium.
+constexpr std::size_t steps = 3;
+
+engine::NodePtr makePlace(const Rankings::Place& place, Rankings::Kind kind, const char* pattern) {
+    auto made = engine::makeFromLayout(layout, pattern);
+    widget<Sprite>(*made, "face").setImage(headPicture(place.head));
+    widget<Label>(*made, "level").setText(std::to_string(place.level));
+    widget<Label>(*made, "name").setText(nameOfHospital(place.name));
+    widget<Label>(*made, "likes").setText(formatNumber(place.likes));
+    widget<Sprite>(*made, "icon").setImage(icons[kind]);
+    // What somebody has given to their union has grades.
+    const bool has_grades = kind == Rankings::contribution;
+    made->find("icon")->setVisible(!has_grades);
+    made->find("grade_of_union")->setVisible(has_grades);
+    if (has_grades) showGrade(*made, place.value);
+    widget<Label>(*made, "value").setText(formatNumber(place.value));
+    if (!place.own)
+        widget<Button>(*made, "visit").onClick([id = place.player_id, name = place.name] {
+            setOut(id, name);
+        });
+    return made;
+}
 
 }  // namespace
 
@@ -46,30 +68,21 @@ void RankView::showTypeTag(int tab) {
     const auto& places = Rankings::getInstance().places(kind);
     auto& rows = widget<engine::List>(window_, "places");
     rows.clear();
-    for (const Rankings::Place& place : places) addRow(place, kind);
+    const std::size_t champions = places.size() >= steps ? steps : 0;
+    if (champions) {
+        engine::Node& podium = rows.addItem(engine::makeFromLayout(layout, "podium"));
+        for (std::size_t i = 0; i < champions; ++i) {
+            auto& step = widget<engine::Panel>(podium, "place" + std::to_string(i + 1));
+            step.adopt(makePlace(places[i], kind, places[i].own ? "own_champion" : "other_champion"));
+        }
+    }
+    for (std::size_t i = champions; i < places.size(); ++i) {
+        auto row = makePlace(places[i], kind, places[i].own ? "own" : "other");
+        widget<Label>(*row, "place").setText(std::to_string(places[i].place));
+        rows.addItem(std::move(row));
+    }
     if (!places.empty()) rows.addItem(engine::makeFromLayout(layout, "end"));
     rows.arrange();
     rows.scrollTo({});
     window_.find("nobody")->setVisible(places.empty());
-}
-
-void RankView::addRow(const Rankings::Place& place, Rankings::Kind kind) {
-    auto row = engine::makeFromLayout(layout, place.own ? "own" : "other");
-    widget<Label>(*row, "place").setText(std::to_string(place.place));
-    widget<Sprite>(*row, "face").setImage(headPicture(place.head));
-    widget<Label>(*row, "level").setText(std::to_string(place.level));
-    widget<Label>(*row, "name").setText(nameOfHospital(place.name));
-    widget<Label>(*row, "likes").setText(formatNumber(place.likes));
-    widget<Sprite>(*row, "icon").setImage(icons[kind]);
-    // What somebody has given to their union has grades.
-    const bool has_grades = kind == Rankings::contribution;
-    row->find("icon")->setVisible(!has_grades);
-    row->find("grade_of_union")->setVisible(has_grades);
-    if (has_grades) showGrade(*row, place.value);
-    widget<Label>(*row, "value").setText(formatNumber(place.value));
-    if (!place.own)
-        widget<Button>(*row, "visit").onClick([id = place.player_id, name = place.name] {
-            setOut(id, name);
-        });
-    widget<engine::List>(window_, "places").addItem(std::move(row));
 }

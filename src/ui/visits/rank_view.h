@@ -13,7 +13,6 @@ class RankView final : public DialogScreen {
 
  private:
     void showTypeTag(int tab);
-    void addRow(const Rankings::Place& place, Rankings::Kind kind);
 
     engine::Panel& window_;
     Tabs tabs_;
