@@ -4,11 +4,10 @@ It plays for as long as somebody plays, so nothing in it demands to be heard: no
 and every tune leaves room to breathe. What the player hears with it (sounds.py) has its notes in C.
 """
 import random
-from array import array
 from math import exp, pi, sin
 
 from studio.easel import sound
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, in_a_room,
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, by_parts, in_a_room,
                           levelled, mix, noise, shaped, tone)
 
 NAMES = list(NOTES)
@@ -128,7 +127,8 @@ def piece(step, parts, decibels, seed=1, swing=0.):
                 played.append((when, touch, known[key]))
         start += bars * STEPS
     middle, left, right = (mix(start * step, *played, around=True) for played in seats.values())
-    sides = [array('d', [both + 1.6 * near + .4 * far for both, near, far in zip(middle, *ears)]) for ears in ((left, right), (right, left))]
+    sides = [by_parts(lambda *parts: [both + 1.6 * near + .4 * far for both, near, far in zip(*parts)], middle, *ears)
+             for ears in ((left, right), (right, left))]
     return levelled(in_a_room(*sides, share=.4, around=True), decibels)
 
 

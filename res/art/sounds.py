@@ -15,9 +15,11 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-REWARD, EVENT, DEED, TAP, CLICK, ROOM, FEE, AIR = -19, -20, -21, -23, -27, -28, -33, -34
+REWARD, EVENT, DEED, TAP, CLICK, ROOM, FEE, AIR = -19, -20, -21, -23, -27, -28, -33, -36
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
+TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
+DOORBELL = Instrument((*metal.BOWL, (1.004, .4, 5)), .001, mallet=(.15, 1500, 5000))
 HORN = Blown((1, .85, .8, .6, .5, .34, .3, .2, .16, .1), .01, 0, .25, .015, .05, 2, 0)
 BRASS = Blown((.9, .75, .52, .34, .22, .14, .08, .04), .02, .08, .6, .02, .4, 2, 1.5)
 
@@ -87,7 +89,7 @@ def murmur(seconds, people, seed):
 
 def chirps(*songs):
     """When a bird begins, how loud it is, how high it sings, and how often."""
-    return ((start + i * .19, loud, shaped(glide(pitch * (1.12, .94)[i % 2], pitch, .075, .02, 28), .015, .045))
+    return ((start + i * .19, loud, shaped(glide(pitch * (1.12, .94)[i % 2], pitch, .075, .02, 28, .05), .015, .045))
             for start, loud, pitch, times in songs for i in range(times))
 
 
@@ -129,17 +131,17 @@ GROUPS = {
         'loading_sound': lambda: mix(2, (0, 1, tune('E5 - E5 G5 - E5 - C5', .13, MARIMBA, .8)), (0, .7, tune('E4 - E4 G4 - E4 - C4', .13, PIZZICATO, .8)),
                                      (.91, .6, strum('C4 E4 G4 C5', 1))),
 
-        'deathcame': lambda: in_a_room(mix(2.2, (0, .7, tone('D3', 1.8, PIANO)), (.5, .6, tone('G#3', 1.6, PIANO)), (0, .5, tone('D3', .5, BASS)),
-                                           (.5, .2, tone('G#3', 1.2, CLARINET)),
-                                        (0, .2, swell(noise(2, 150, 700)))), share=.5),
+        # A bell of a church, which has a minor third in it, far enough away.
+        'deathcame': lambda: hall(mix(2.4, (0, .6, tone('D4', 2.3, TOLL)), (0, .4, tone('D3', 1.8, PIANO)), (.7, .45, tone('G#3', 1.6, PIANO)), (.7, .22, tone('G#3', 1.4, CLARINET)),
+                                      (0, .3, swell(noise(2.2, 300, 1500)))), .5),
         'deathattack': lambda: mix(.8, (0, .9, stroke(.3, 500, 5500, 4, .7)), (.03, .25, stroke(.28, 2500, 8000, 5, .8)), (.22, .3, struck(1870, .5, TIN)), (.22, .7, tone('D3', .5, PLUCK))),
         'deathleft': lambda: in_a_room(mix(1.4, *((i * .2, .5, tone(name, .7, PIANO)) for i, name in enumerate(('G#4', 'F4', 'D4', 'B3')))), share=.4),
         'earthquake': machines.earthquake,
     },
     DEED: {
         # The bell at its door.
-        'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, BELL)), (.3, .6, tone('C5', 1.6, BELL)), (.3, .6, strum('C4 E4 G4 C5')),
-                                            (.0, .25, knock(330, .1)))),
+        'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, DOORBELL)), (.3, .6, tone('C5', 1.6, DOORBELL)), (.3, .5, strum('C4 E4 G4 C5')),
+                                            (0, .3, knock(430, .08)), (.3, .3, knock(380, .08)))),
         # A nail sounds higher the shorter it is.
         'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)),
                                       (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
@@ -171,8 +173,9 @@ GROUPS = {
     },
     ROOM: {
         'paid': [lambda take=take: metal.paid(take) for take in range(3)],
-        'refused': lambda: mix(.42,
-                               *((start, 1, part) for start, low, note in ((0, 220, 'A3'), (.13, 165, 'E3')) for part in (knock(low, .12), tone(note, .2, PIZZICATO)))),
+        # Low enough to mean no, and high enough for the speaker of a phone.
+        'refused': lambda: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3'))
+                                      for loud, part in ((1, knock(low, .12)), (.5, knock(low / 2, .14)), (.8, tone(note, .2, PIZZICATO))))),
         # Somebody breathes again.
         'cured': lambda: in_a_room(mix(1.2, (0, .14, swell(noise(.22, 500, 1800))), (.08, .34, tone('G5', .17, FLUTE)), (.22, .4, tone('C6', .45, FLUTE)),
                                      (.08, .3, tone('G5', .4, MARIMBA)), (.22, .4, tone('C6', .8, BELL)), (.3, .12, tone('C7', .7, BELL))), share=.25),
@@ -187,7 +190,7 @@ GROUPS = {
                                  (.4, .8, knock(128, .16)), (.4, .45, struck(610, .16, TIN)), (.52, .5, struck(560, .14, TIN)), (.53, .5, knock(118, .12)),
                                  (.8, .5, struck(2100, .05, TIN)), (.805, .4, stroke(.24, 2200, 8000, 3, .04))),
         'employee_drink': lambda: mix(1.2, *((i * .22 + start, loud, part) for i in range(3) for start, loud, part in
-                                              ((0, .9, glide(225 - i * 16, 390 - i * 20, .1)), (.03, .3, stroke(.07, 400, 1700, i + 2)), *bubbles(.05, 1, 480, 620, i))),
+                                              ((0, .9, glide(225 - i * 16, 390 - i * 20, .1, 0, 6, .6)), (.03, .3, stroke(.07, 400, 1700, i + 2)), *bubbles(.05, 1, 480, 620, i))),
                                       (.72, .35, said('a2 a-1', 131, .17))),
         'clear_saodi': [lambda take=take: machines.sweeping(take) for take in range(2)],
         'paitent_vomit': lambda: mix(.9, (0, .9, said('u2 o0 a-4', 123, .12)), (.3, .6, swell(noise(.5, 200, 900))),
@@ -206,7 +209,8 @@ GROUPS = {
     },
     AIR: {
         'murmur': lambda: in_a_room(murmur(5, 13, 5), murmur(5, 13, 6), share=.8),
-        'birds': lambda: in_a_room(mix(2.6, *chirps((0, .5, 2900, 4), (1.1, .25, 3500, 3), (1.75, .4, 2900, 2))), share=.4),
+        # One in the tree on the left, and one that answers from the roof.
+        'birds': lambda: in_a_room(mix(2.8, *chirps((0, .5, 2900, 4), (1.9, .4, 2900, 3))), mix(2.8, *chirps((.95, .3, 3700, 5), (0, .12, 2900, 4))), share=.4),
     },
     # Every few seconds, and all evening: softer than the music, and where it has nothing to say.
     FEE: {

@@ -194,26 +194,32 @@ def mix(length, *parts, around=False):
     return out
 
 
+def by_parts(work, *sides):
+    """What `work` makes of them, some thousand samples at a time: lists of millions take longer than the work itself."""
+    out = array('d')
+    for start in range(0, len(sides[0]), 8192):
+        out.extend(array('d', work(*(side[start:start + 8192] for side in sides))))
+    return out
+
+
 def halved(sides):
     """Every second sample of what both ears hear. What is high doesn't matter where this does."""
     if len(sides) == 1:
-        one, = sides
-        return array('d', ((a + b) / 2 for a, b in zip(one[::2], one[1::2])))
-    return array('d', ((a + b + c + d) / 4 for a, b, c, d in zip(*(part for side in sides for part in (side[::2], side[1::2])))))
+        return by_parts(lambda one: [(a + b) / 2 for a, b in zip(one[::2], one[1::2])], *sides)
+    return by_parts(lambda one, two: [(a + b + c + d) / 4 for a, b, c, d in zip(one[::2], one[1::2], two[::2], two[1::2])], *sides)
 
 
 def echoes(dry, ears):
     """What small walls of wood give back to each ear."""
     wet = array('d', bytes(8 * len(dry)))
     for delay, keep in ((.0253, .71), (.0307, .67), (.0353, .63), (.0411, .59)):
-        line, dull = [0.0] * int(delay * RATE / 2), 0.0
+        line, last, keep = [0.0] * int(delay * RATE / 2), 0.0, keep / 2
         for start in range(0, len(dry), len(line)):
-            end, back = start + len(line), []
+            end = start + len(line)
             wet[start:end] = array('d', map(add, wet[start:end], line))
-            for value, heard in zip(dry[start:end], line):
-                dull += .6 * (heard - dull)
-                back.append(value + keep * dull)
-            line = back
+            # Wood keeps what is high: each echo is the mean of two neighbours.
+            before, last = [last, *line], line[-1]
+            line = [value + keep * (one + two) for value, one, two in zip(dry[start:end], before, line)]
     # No echo for itself, but a wash, and another one for each ear.
     for delay in (.0047, .0063)[:ears]:
         line, out = [0.0] * int(delay * RATE / 2), array('d')
@@ -230,10 +236,10 @@ def in_a_room(*sides, share=.2, around=False):
     before = dry[-RATE:] if around else dry[:0]
     heard = []
     for side, echo in zip(sides, echoes(before + dry, len(sides))):
-        wet, echo = array('d', side), [value * share / 4 for value in echo[len(before):]]
-        n = len(echo)
-        wet[:2 * n:2] = array('d', [value + (last + now) / 2 for value, last, now in zip(wet[::2], [0, *echo], echo)])
-        wet[1:2 * n:2] = array('d', map(add, wet[1::2], echo))
+        wet, echo = array('d', side), by_parts(lambda part: [value * share / 4 for value in part], echo[len(before):])
+        n = 2 * len(echo)
+        wet[:n:2] = by_parts(lambda dry, last, now: [value + (a + b) / 2 for value, a, b in zip(dry, last, now)], wet[:n:2], array('d', [0]) + echo, echo)
+        wet[1:n:2] = by_parts(lambda dry, now: map(add, dry, now), wet[1:n:2], echo)
         heard.append(wet if around else shaped(wet, 0, .05))
     return heard if len(sides) > 1 else heard[0]
 
@@ -267,5 +273,5 @@ def levelled(samples, decibels, peak=.85, rate=RATE):
     sides = samples if isinstance(samples, list) else [samples]
     factor = 10 ** ((decibels - (loudness(samples, rate) if len(sides) == 1 else loudness(halved(sides), rate // 2))) / 20)
     factor = min(factor, peak / max(max(max(side), -min(side)) for side in sides))
-    sides = [array('d', (value * factor for value in side)) for side in sides]
+    sides = [by_parts(lambda part: [value * factor for value in part], side) for side in sides]
     return sides if isinstance(samples, list) else sides[0]
