@@ -82,7 +82,8 @@ def injection():
     """The giant syringe: a ratchet draws it up, two fingers knock at the glass, and it is pressed out again."""
     ratchet = ((i * .062, .3 + .02 * i, struck(900 + 45 * i, .05, TIN, .5)) for i in range(9))
     return loop(2.2, *ratchet, (0, .5, stroke(.62, 350, 1900, 2, .8)), (0, .2, glide(210, 420, .6)),
-                *((at, .4, struck(1960, .22, GLASS)) for at in (.8, .95)), (1.2, .75, stroke(.5, 1800, 7500, 3, .12)), (1.2, .3, glide(330, 170, .45, .01, 30, .4)),
+                *((at, .4, struck(1960, .22, GLASS)) for at in (.8, .95)),
+                (1.2, .75, stroke(.5, 1800, 7500, 3, .12)), (1.2, .3, glide(330, 170, .45, .01, 30, .4)),
                 (1.72, .7, struck(190, .16, BOARD)))
 
 
@@ -105,7 +106,8 @@ def surgery():
     beep = Instrument(((1, 1, 7), (2, .25, 9), (3, .3, 12), (5, .12, 18)), .006, .03)
     return loop(2.4, (0, .4, stroke(.95, 250, 1300, 2, .7)), (.98, .4, struck(700, .06, BOARD)), (1., .32, stroke(1.1, 180, 800, 3, .15)),
                 *((.1 + i * .8, .22, tone('G5', .13, beep)) for i in range(3)),
-                (.42, .26, motor((90, 260, 285, 250), .38, COGS, .3, 4)), (1.28, .3, motor((90, 270, 230, 280, 180), .55, COGS, .4, 5)), (1.5, .2, grains(.3, 60, 1500, 4500, 200, 6)))
+                (.42, .26, motor((90, 260, 285, 250), .38, COGS, .3, 4)),
+                (1.28, .3, motor((90, 270, 230, 280, 180), .55, COGS, .4, 5)), (1.5, .2, grains(.3, 60, 1500, 4500, 200, 6)))
 
 
 def witchcraft():
@@ -126,7 +128,8 @@ def makeover():
 
 def electric():
     """A coil hums, and lets go: sparks of a hundred to the second."""
-    sparks = ((at, 1, [value * (.25 + .75 * abs(sin(pi * 100 * i / RATE)) ** 6) for i, value in enumerate(grains(long, int(900 * long), 900, 6500, 420, int(at * 10)))])
+    sparks = ((at, 1, [value * (.25 + .75 * abs(sin(pi * 100 * i / RATE)) ** 6)
+                       for i, value in enumerate(grains(long, int(900 * long), 900, 6500, 420, int(at * 10)))])
               for at, long in ((.3, .16), (.8, .09), (.95, .34), (1.6, .12)))
     return loop(2.1, (0, .12, motor((50, 50), 2, HUM, .08)), (0, .07, motor((100, 100, 118, 100, 124, 100), 2, BUZZ, .25, 2)), *sparks)
 

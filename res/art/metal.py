@@ -1,8 +1,8 @@
 """What money sounds like, and a bell: metal that is struck, rings, and lies still.
 
-A coin has no pitch that anybody could sing. Its tones lie close together between 4 and 16 kHz, in pairs, since no coin is quite round,
-and the heap it falls on soon stops them. All of it is made at half its speed, an octave lower, as RATE holds nothing so
-high: its files say that they run at FAST.
+A coin has no pitch that anybody could sing. Its tones lie close together between 4 and 16 kHz, in pairs, since no coin
+is quite round, and the heap it falls on soon stops them. All of it is made at half its speed, an octave lower, as RATE
+holds nothing so high: its files say that they run at FAST.
 """
 import random
 from math import exp
@@ -98,8 +98,10 @@ def till():
     """A great sum: a key goes down, the bell rings, the drawer jumps out, and all of it rattles in there."""
     dice = random.Random(80)
     bell = [(2093 * times * apart, loud, fade) for times, loud, fade in BOWL for apart in (1, 1.004)]
-    heap = [part for i in range(9) for part in falls(dice, .3 + .5 * (i / 9) ** 1.3 + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
-    return together(1.6, (0, .6, wood(520, .08)), (.05, .5, wood(390, .08, 3)), (.11, .3, struck(bell, 1.3)), (.13, .25, rush(.16, 300, 2200, 6)), (.29, .6, wood(172, .2)), (.29, .4, wood(415, .1)), *heap)
+    heap = [part for i in range(9) for part in
+            falls(dice, .3 + .5 * (i / 9) ** 1.3 + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
+    return together(1.6, (0, .6, wood(520, .08)), (.05, .5, wood(390, .08, 3)), (.11, .3, struck(bell, 1.3)),
+                    (.13, .25, rush(.16, 300, 2200, 6)), (.29, .6, wood(172, .2)), (.29, .4, wood(415, .1)), *heap)
 
 
 def phone():

@@ -9,7 +9,7 @@ from math import exp
 
 import machines
 import metal
-from machines import BOARD, BUZZ, COGS, TIN, bubbles, grains, motor, stroke, struck
+from machines import BUZZ, COGS, TIN, bubbles, grains, motor, stroke, struck
 from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, Blown, Instrument, glide, in_a_room, levelled, mix, noise, pitch,
                           shaped, swell, tone)
@@ -132,9 +132,11 @@ GROUPS = {
                                      (.91, .6, strum('C4 E4 G4 C5', 1))),
 
         # A bell of a church, which has a minor third in it, far enough away.
-        'deathcame': lambda: hall(mix(2.4, (0, .6, tone('D4', 2.3, TOLL)), (0, .4, tone('D3', 1.8, PIANO)), (.7, .45, tone('G#3', 1.6, PIANO)), (.7, .22, tone('G#3', 1.4, CLARINET)),
+        'deathcame': lambda: hall(mix(2.4, (0, .6, tone('D4', 2.3, TOLL)), (0, .4, tone('D3', 1.8, PIANO)),
+                                      (.7, .45, tone('G#3', 1.6, PIANO)), (.7, .22, tone('G#3', 1.4, CLARINET)),
                                       (0, .3, swell(noise(2.2, 300, 1500)))), .5),
-        'deathattack': lambda: mix(.8, (0, .9, stroke(.3, 500, 5500, 4, .7)), (.03, .25, stroke(.28, 2500, 8000, 5, .8)), (.22, .3, struck(1870, .5, TIN)), (.22, .7, tone('D3', .5, PLUCK))),
+        'deathattack': lambda: mix(.8, (0, .9, stroke(.3, 500, 5500, 4, .7)), (.03, .25, stroke(.28, 2500, 8000, 5, .8)),
+                                   (.22, .3, struck(1870, .5, TIN)), (.22, .7, tone('D3', .5, PLUCK))),
         'deathleft': lambda: in_a_room(mix(1.4, *((i * .2, .5, tone(name, .7, PIANO)) for i, name in enumerate(('G#4', 'F4', 'D4', 'B3')))), share=.4),
         'earthquake': machines.earthquake,
     },
@@ -162,7 +164,8 @@ GROUPS = {
         'strategy_phone': metal.phone,
         'click_build': lambda: in_a_room(mix(.3, (0, .9, tone('G5', .26, MARIMBA)), (0, .4, tone('G4', .2, PIZZICATO))), share=.12),
         # It scrapes over the ground, and stands.
-        'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)), (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
+        'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
+                                    (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
     },
     # A hundred times an hour.
