@@ -89,7 +89,7 @@ def injection():
 
 def pharmacy():
     """Something brews in a glass, and a pestle goes round in its mortar."""
-    grind = ((.1 + i * .34, .5, stroke(.3, 900, 4200, i + 2, .5)) for i in range(4))
+    grind = ((.1 + i * .34, .35, stroke(.3, 600, 2300, i + 2, .5)) for i in range(4))
     return loop(2.4, *bubbles(2.2, 20, 330, 900), *grind, *((.12 + i * .34, .16, struck(2750 + 90 * (i % 2), .2, GLASS)) for i in range(4)),
                 (1.62, .3, grains(.5, 70, 1800, 5200, 170, 4, lambda t: 1 - t)), (2.1, .3, struck(1480, .2, GLASS)))
 

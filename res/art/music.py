@@ -249,7 +249,7 @@ def morning():
         # The lamps go on.
         part(song, (BELL, .22, low.translate(str.maketrans('45', '56'))), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
         part(night, (CLARINET, .17, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . 3+4 .', beat=[snaps]),
-        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[few])), -32.3, swing=.22)
+        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[few])), -32.9, swing=.22)
 
 
 def title():
