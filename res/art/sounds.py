@@ -19,7 +19,7 @@ REWARD, EVENT, DEED, TAP, CLICK, ROOM, FEE, AIR = -19, -20, -21, -23, -27, -28, 
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
-DOORBELL = Instrument((*metal.BOWL, (1.004, .4, 5)), .001, mallet=(.15, 1500, 5000))
+DOORBELL = Instrument(((1, 1, 4), (1.004, .6, 4.5), (2.83, .8, 6), (5.42, .5, 11), (8.77, .25, 22)), .001, mallet=(.15, 1500, 5000))
 HORN = Blown((1, .85, .8, .6, .5, .34, .3, .2, .16, .1), .01, 0, .25, .015, .05, 2, 0)
 BRASS = Blown((.9, .75, .52, .34, .22, .14, .08, .04), .02, .08, .6, .02, .4, 2, 1.5)
 
@@ -132,9 +132,9 @@ GROUPS = {
                                      (.91, .6, strum('C4 E4 G4 C5', 1))),
 
         # A bell of a church, which has a minor third in it, far enough away.
-        'deathcame': lambda: hall(mix(2.4, (0, .6, tone('D4', 2.3, TOLL)), (0, .4, tone('D3', 1.8, PIANO)),
-                                      (.7, .45, tone('G#3', 1.6, PIANO)), (.7, .22, tone('G#3', 1.4, CLARINET)),
-                                      (0, .3, swell(noise(2.2, 300, 1500)))), .5),
+        'deathcame': lambda: hall(mix(2.4, (0, 1, tone('D5', 2.3, TOLL)), (0, .3, tone('D3', 1.8, PIANO)),
+                                      (.7, .35, tone('G#3', 1.6, PIANO)), (.7, .22, tone('G#3', 1.4, CLARINET)),
+                                      (0, .2, swell(noise(2.2, 300, 900)))), .5),
         'deathattack': lambda: mix(.8, (0, .9, stroke(.3, 500, 5500, 4, .7)), (.03, .25, stroke(.28, 2500, 8000, 5, .8)),
                                    (.22, .3, struck(1870, .5, TIN)), (.22, .7, tone('D3', .5, PLUCK))),
         'deathleft': lambda: in_a_room(mix(1.4, *((i * .2, .5, tone(name, .7, PIANO)) for i, name in enumerate(('G#4', 'F4', 'D4', 'B3')))), share=.4),
