@@ -11,12 +11,14 @@ drawn again only when its own SVG text has changed. Files are replaced whole, so
 import fcntl
 import fnmatch
 import hashlib
+import io
 import json
 import os
 import re
 import shutil
 import sys
 import time
+import wave
 
 import paint
 
@@ -183,11 +185,23 @@ def draw(task):
             look = digest(repr((work.kind, work.name, work.size, work.apart, content, read(paint.__file__))).encode())
         files = known['files'] if known and known['look'] == look and stored(folder, known) else recall(look)
         if not files:
-            files = [store(name, data) for name, data in paint.KINDS[work.kind](work, content or work.content())]
+            write = write_sound if work.kind == 'sound' else paint.KINDS[work.kind]
+            files = [store(name, data) for name, data in write(work, content or work.content())]
             remember(look, files)
     except Exception as error:
         raise RuntimeError(f'{name}: {error}') from error
     return name, {'source': work.source, 'look': look, 'files': files}
+
+
+def write_sound(work, content):
+    sides, frames = content
+    data = io.BytesIO()
+    with wave.open(data, 'wb') as file:
+        file.setnchannels(sides)
+        file.setsampwidth(2)
+        file.setframerate(work.size)
+        file.writeframes(frames)
+    yield work.name + '.wav', data.getvalue()
 
 
 def store(name, data):

@@ -4,11 +4,10 @@ It plays for as long as somebody plays, so nothing in it demands to be heard: no
 and every tune leaves room to breathe. What the player hears with it (sounds.py) has its notes in C.
 """
 import random
-from array import array
 from math import exp, pi, sin
 
 from studio.easel import sound
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, in_a_room,
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, by_parts, in_a_room,
                           levelled, mix, noise, shaped, tone)
 
 NAMES = list(NOTES)
@@ -29,7 +28,7 @@ def shaker(take):
 
 def brush(take):
     """It taps the skin, and then wipes over it."""
-    return shaped([value * (exp(-i * 40 / RATE) + .16) for i, value in enumerate(noise(.3, 900, 3400, take))], .004, .2)
+    return shaped([value * (exp(-i * 40 / RATE) + .16) for i, value in enumerate(noise(.3, 500, 2300, take))], .004, .2)
 
 
 def snap(take):
@@ -102,16 +101,16 @@ def together(names, seconds, instrument):
     return played[0] if len(played) == 1 else mix(seconds, *((i * .011, 1, one) for i, one in enumerate(played)))
 
 
-def piece(step, parts, decibels, seed=1, swing=0., wide=False):
+def piece(step, parts, decibels, seed=1, swing=0.):
     """`parts`: chords, and lines of (instrument, loudness, text). An instrument without pitch is a function, and "x" one stroke.
 
-    `step` is how long an eighth takes, and `swing` by how much of it every second one is late. Only what is `wide` has two sides.
+    `step` is how long an eighth takes, and `swing` by how much of it every second one is late.
     """
     dice, known, seats, start = random.Random(seed), {}, {0: [], -1: [], 1: []}, 0
     for chords, *lines in parts:
         bars = len(chords.split('|'))
         for instrument, loud, text in lines:
-            played = seats[wide * ((instrument in RIGHT) - (instrument in LEFT))]
+            played = seats[(instrument in RIGHT) - (instrument in LEFT)]
             for place, length, names in notes(text, bars):
                 # Nobody plays like a clock: a little softer, a little later, the first of a bar a little louder, and four bars are one breath.
                 late = swing if place % 2 == 1 else 0
@@ -127,10 +126,9 @@ def piece(step, parts, decibels, seed=1, swing=0., wide=False):
                     known[key] = known.get(key) or together(names, key[-1], instrument)
                 played.append((when, touch, known[key]))
         start += bars * STEPS
-    middle, left, right = (mix(start * step, *played, around=True) if played else () for played in seats.values())
-    if not wide:
-        return levelled(in_a_room(middle, share=.35, around=True), decibels)
-    sides = [array('d', (both + 1.6 * near + .4 * far for both, near, far in zip(middle, *ears))) for ears in ((left, right), (right, left))]
+    middle, left, right = (mix(start * step, *played, around=True) for played in seats.values())
+    sides = [by_parts(lambda *parts: [both + 1.6 * near + .4 * far for both, near, far in zip(*parts)], middle, *ears)
+             for ears in ((left, right), (right, left))]
     return levelled(in_a_room(*sides, share=.4, around=True), decibels)
 
 
@@ -148,9 +146,10 @@ TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - 
 
 
 def morning():
-    """A day in the house, which the player hears most: almost five minutes until it begins anew.
+    """A day in the house, which the player hears most: more than six minutes until it begins anew.
 
     The game begins with another of its parts each time, but always with every third, 48 seconds apart: these have to begin like a piece.
+    The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no part alone.
     """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
     sky = ('A5 - - - G5 F5 - . | F5 - - D5 B4 - . . | G5 - - - E5 D5 - . | E5 - - C5 A4 - . . |'
@@ -166,12 +165,38 @@ def morning():
     low = ('G4 - - - E4 - G4 - | D5 - - - B4 - - . | C5 - - B4 A4 - E4 - | G4 - - - - - . . |'
            'F4 - A4 - C5 - A4 - | G4 - - - E5 - - . | D5 - - C5 A4 - F4 - | G4 - - - B4 - . .')
     breath = 'Fmaj7|Em7|Dm7|C6|Fmaj7|Em7|Dm7|G7'
+    # Down the corridor with a lamp; whoever comes along sings the other voice.
+    hall = 'Am7|Em7|F6|C6|Dm7|Am7|F6|G7'
+    lamp = ('E5 - - C5 A4 - C5 - | D5 - - B4 G4 - . . | C5 - - A4 F4 - A4 - | G4 - - - E5 - . . |'
+            'F5 - - D5 A4 - D5 - | E5 - - C5 A4 - . . | C5 - D5 - F5 - A5 - | G5 - - - . . . .')
+    along = ('. . . . . . . . | . . . . . D4 G4 B4 | A4 - - - - - . . | . . . . . G4 A4 C5 |'
+             'A4 - - - F4 - . . | . . . . . E4 G4 A4 | A4 - - - D5 - - - | B4 - D5 - F5 - D5 -')
+    # From the terrace one sees far: sixteen bars in one breath, and no hurry to come home.
+    terrace, home = 'F6|Fm6|Em7|A7|Dm7|G7|C6|C7', 'F6|Fm6|C6|A7|Dm7|G7|C6|Dm7/G7'
+    far = ('A5 - - - - - G5 F5 | G#5 - - - F5 - . . | G5 - - - B4 - D5 - | C#5 - - - E5 - . . |'
+           'F5 - - - A4 - C5 - | B4 - - - D5 - . . | E5 - - - C5 - G4 - | A#4 - - - C5 - . .')
+    near = ('A5 - - - - - C6 A5 | G#5 - F5 - D5 - . . | G5 - - - E5 - C5 - | C#5 - E5 - G5 - . . |'
+            'F5 - - - D5 - A4 - | G4 - B4 - F5 - D5 - | C5 - - - - - . . | . . . . . . . .')
+    below = ('. . C5 - D5 - C5 - | . . C5 - D5 - B4 - | . . B4 - G4 - . . | . . A4 - G4 - . . |'
+             '. . A4 - D5 - . . | . . G4 - B4 - . . | . . G4 - A4 - . . | . . E4 - G4 - . .')
+    # The band holds its breath, and two of them say what they think.
+    stop = 'C6|C6|F6|F6|C6|A7|D7|G7'
+    says = ('C5 . E5 . G5 - E5 . | . . . . . . . . | C5 . F5 . A5 - F5 . | . . . . . . . . |'
+            'C5 . E5 . G5 - A5 . | . . . . . . . . | A4 . D5 . F#5 - A5 . | . . . . . . . .')
+    thinks = ('. . . . . . . . | E4 . G4 . A4 - G4 . | . . . . . . . . | F4 . A4 . C5 - A4 . |'
+              '. . . . . . . . | C#5 . A4 . E4 - G4 . | . . . . . . . . | B4 - - D5 G4 - . .')
+    # The tune of the house, if somebody answers.
+    asked = ('E5 . E5 G5 - E5 . . | . . . . . . . . | F5 . F5 A5 - F5 D5 - | . . . . . . . . |'
+             'B4 . B4 D5 - B4 . . | . . . . . . . . | F5 - E5 D5 . B4 D5 - | C5 - . . . . . .')
+    told = ('. . . . . . . . | G4 . G4 A#4 - G4 E4 - | . . . . . . . . | D5 - - B4 F4 - . . |'
+            '. . . . . . . . | E5 . C#5 A4 - G4 . . | . . . . . . . . | . . E4 G4 . C5 . .')
     # A heart beats on a screen somewhere, and nobody worries.
     heart = '|'.join(['G5 . . . G5 . . .'] * 8)
 
     def part(chords, *tune, bass=TWO, chops=CHOPS, strings=.02, marimba=None, beat=()):
-        lines = [(PLUCK, .23, accompaniment(chords, chops, 47)), (BASS, .5, roots(chords, bass)),
-                 (STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
+        lines = [(PLUCK, .23, accompaniment(chords, chops, 47)), (BASS, .5, roots(chords, bass))]
+        if strings:
+            lines.append((STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
         if marimba:
             lines.append((MARIMBA, .17, accompaniment(chords, marimba, 48)))
         return (chords, *tune, *lines, *beat)
@@ -183,9 +208,14 @@ def morning():
     def glitter(chords):
         return GLASS, .06, accompaniment(chords, '. . . . 3 - - -|. . . . . . 2 -', 72)
 
-    brushes = (brush, .34, '|'.join(['. . x . . . x .'] * 8))
-    ride = (shaker, .8, '|'.join(['x . x x x . x x'] * 8))
-    snaps = (snap, 1.2, '|'.join(['. . x . . . x .'] * 8))
+    def rests(*tune, beat=()):
+        """All together on the first beat, and then nothing but the two."""
+        return part(stop, *tune, bass='1 . . . . . . .|1 . . . . . < .', chops='2+3+4 . . . . . . .|. . . . . . . .', strings=0, beat=beat)
+
+    brushes = (brush, .24, '|'.join(['. . x . . . x .'] * 8))
+    few = (brush, .22, '|'.join(['. . . . . . x .', '. . x . . . x x'] * 4))
+    ride = (shaker, .4, '|'.join(['x . x x x . x x'] * 8))
+    snaps = (snap, .8, '|'.join(['. . x . . . x .'] * 8))
 
     return piece(.25, (
         # The morning's round.
@@ -193,35 +223,43 @@ def morning():
         part(ANSWER, (CLARINET, .2, TELLS), echo(ANSWER), chops=STRUMS, beat=[brushes]),
         part(out, (WHISTLE, .23, sky), bass=WALK, marimba=SKIPS, beat=[brushes, ride]),
         # Everybody is at work.
-        part(HOME, (MARIMBA, .52, ASKS), (PIZZICATO, .7, ASKS), bass=TWO, beat=[ride]),
+        part(hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
+        rests((MARIMBA, .55, says), (PIZZICATO, 1., thinks), beat=[snaps]),
         part(breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), bass=STAND, chops='. . 3 . . 4 . .', strings=.03),
-        part(ANSWER, (PIANO, .3, TELLS), chops=STRUMS, beat=[brushes]),
         # Nobody wants anything.
         part(song, (PIANO, .34, low), glitter(song), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
-        part(song, (CLARINET, .17, low), bass=TWO, marimba='. . 3 . . . 4 .', beat=[brushes]),
+        part(song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), bass=TWO, marimba='. . 3 . . . 4 .', beat=[few]),
         part(breath, (PIANO, .2, accompaniment(breath, '. . 5 - . . 4 -', 48)), glitter(breath), bass=STAND, chops='. . . . 3 . 4 .', strings=.03),
+        # On the terrace.
+        part(terrace, (WHISTLE, .2, far), (CLARINET, .08, below), chops='. . 3 . 2+4 . 3 .', strings=.035, beat=[few]),
+        part(home, (WHISTLE, .2, near), (PIZZICATO, .5, accompaniment(home, '. . 3 . 4 . 5 .', 48)), bass=WALK, strings=.035, beat=[brushes]),
+        part(terrace, (PIANO, .26, below), glitter(terrace), bass=STAND, chops='. . 3 . 4 . . .', strings=.03),
         # In the garden; the way back leads past the senior doctor's door.
-        part(gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[brushes]),
+        part(gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
         part(garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
         part(night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012, beat=[snaps]),
-        # The waiting room is full.
-        part(HOME, (WHISTLE, .23, ASKS), echo(HOME, '. . . . 7 . 6 .'), bass=WALK, chops=STRUMS, beat=[brushes, ride]),
+        # The waiting room is full, and everybody has an opinion.
+        part(HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
         part(over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
         part(garden[:-2] + 'G7', (MARIMBA, .5, sunny.rsplit('|', 1)[0] + '| D5 - . B4 . G4 . .'), chops=STRUMS, beat=[brushes, ride]),
+        # Tea.
+        rests((CLARINET, .2, says), (PIANO, .3, thinks)),
+        part(hall, (PIANO, .3, lamp), (PIZZICATO, .7, along), chops='. . 3 . 2+4 . 3 .', beat=[brushes]),
+        part(home, (FLUTE, .19, near), (CLARINET, .08, below), marimba='. . 3 . . . 4 .', strings=.03, beat=[few]),
         # The lamps go on.
         part(song, (BELL, .22, low.translate(str.maketrans('45', '56'))), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
         part(night, (CLARINET, .17, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . 3+4 .', beat=[snaps]),
-        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[brushes])), -32.3, swing=.22, wide=True)
+        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[few])), -32.9, swing=.22)
 
 
 def title():
     """Whoever comes by hears it from outside: the tune of the house, whistled."""
-    brushes = (brush, .34, '|'.join(['. . x . . . x .'] * 8))
+    brushes = (brush, .24, '|'.join(['. . x . . . x .'] * 8))
     hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .5, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
              for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
     return piece(.28, (
         (HOME, (WHISTLE, .22, ASKS), *hands[0]),
-        (ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), -33.4, swing=.22, wide=True)
+        (ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), -33.4, swing=.22)
 
 
 def wheel():

@@ -7,16 +7,20 @@ along the scale (`sings` in src/app/sound) has only a G with the C above it or t
 import random
 from math import exp
 
+import machines
+import metal
+from machines import BUZZ, COGS, TIN, bubbles, grains, motor, stroke, struck
 from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, Blown, Instrument, glide, in_a_room, levelled, mix, noise, pitch,
                           shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-REWARD, EVENT, DEED, TAP, CLICK, ROOM, FEE, AIR = -18, -19, -21, -23, -27, -28, -33, -34
+REWARD, EVENT, DEED, TAP, CLICK, ROOM, FEE, AIR = -19, -20, -21, -23, -27, -28, -33, -36
 
-# Metal: out of tune when it is struck, and in tune for as long as it rings.
-COIN = Instrument(((1, 1, 10), (2, .3, 15), (2.76, .4, 30), (5.4, .34, 42), (8.1, .2, 60)), .0005, .1)
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
+TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
+DOORBELL = Instrument(((1, 1, 4), (1.004, .6, 4.5), (2.83, .8, 6), (5.42, .5, 11), (8.77, .25, 22)), .001, mallet=(.15, 1500, 5000))
+HORN = Blown((1, .85, .8, .6, .5, .34, .3, .2, .16, .1), .01, 0, .25, .015, .05, 2, 0)
 BRASS = Blown((.9, .75, .52, .34, .22, .14, .08, .04), .02, .08, .6, .02, .4, 2, 1.5)
 
 
@@ -37,14 +41,6 @@ def glitter(notes, step=.055):
     return tune(notes, step, BELL, .9)
 
 
-def purse(clinks, seconds, seed=1):
-    """Small change among itself: no pitch that anybody could sing."""
-    dice = random.Random(seed)
-    return mix(seconds + .12,
-               *((seconds * (i / clinks) ** 1.4, dice.uniform(.2, .5), tone(dice.uniform(2300, 3700), .1, ((1, 1, 45), (1.47, .7, 55), (2.09, .5, 70))))
-                                for i in range(clinks)))
-
-
 def drum(low=62, seconds=.5):
     """The big one, with felt around the stick."""
     return mix(seconds, (0, 1, [value * exp(-i * 9 / RATE) for i, value in enumerate(glide(low * 1.6, low, seconds))]),
@@ -54,9 +50,9 @@ def drum(low=62, seconds=.5):
 def fanfare():
     """Ta-ta-ta-taa: a new level. Somebody slides up to the last note, because it is so nice there."""
     call = ((0, .1, 'C5+E4'), (.12, .1, 'C5+E4'), (.24, .1, 'C5+E4'), (.36, .2, 'E5+G4'), (.66, 1.2, 'G5+E5+C5'))
-    return in_a_room(mix(2.6, *((start, .3, tone(name, long, BRASS)) for start, long, names in call for name in names.split('+')),
+    return hall(mix(2.6, *((start, .3, tone(name, long, BRASS)) for start, long, names in call for name in names.split('+')),
                          (.5, .16, glide(pitch('G4'), pitch('G5'), .17)), (.66, .6, drum()), (.66, .7, strum('C4 G4 C5 E5 G5', 1.5)),
-                         (.66, .5, tone('C3', 1.4, BASS)), (.74, .3, glitter('C6 E6 G6 C7 E7 G7'))), share=.3)
+                         (.66, .5, tone('C3', 1.4, BASS)), (.74, .3, glitter('C6 E6 G6 C7 E7 G7'))))
 
 
 def knock(low, seconds=.16, seed=2):
@@ -66,13 +62,6 @@ def knock(low, seconds=.16, seed=2):
 
 def knocks(times, gap=.17, low=196, rises=1.):
     return mix(gap * times + .2, *((i * gap, .8, knock(low * rises ** i, seed=i + 2)) for i in range(times)))
-
-
-def drops(length, count, low=420, high=900, seed=3):
-    dice = random.Random(seed)
-    for i in range(count):
-        start = dice.uniform(low, high)
-        yield length * i / count + dice.uniform(0, .04), .5, glide(start, start * 1.7, .07)
 
 
 # Where a mouth resounds, in hertz. Nobody opens it far.
@@ -89,29 +78,35 @@ def said(syllables, voice, step=.125):
     return mix(step * len(spoken) + .1, *spoken)
 
 
-def murmur(seconds, people):
+def murmur(seconds, people, seed):
     """Many talk, and nobody can be understood. It rises and goes again."""
-    dice, words = random.Random(5), []
+    dice, words = random.Random(seed), []
     for _ in range(people):
         line = ' '.join(dice.choice('moaue') + str(dice.randint(-2, 3)) for _ in range(dice.randint(3, 8)))
         words.append((dice.uniform(0, seconds - 1), dice.uniform(.3, .6), said(line, dice.choice((110, 123, 139, 196, 208, 233)), dice.uniform(.12, .17))))
-    return shaped(in_a_room(mix(seconds, *words), share=.8), 1.2, 1.6)
+    return shaped(mix(seconds, *words), 1.2, 1.6)
 
 
 def chirps(*songs):
     """When a bird begins, how loud it is, how high it sings, and how often."""
-    return ((start + i * .19, loud, shaped(glide(pitch * (1.12, .94)[i % 2], pitch, .075, .02, 28), .015, .045))
+    return ((start + i * .19, loud, shaped(glide(pitch * (1.12, .94)[i % 2], pitch, .075, .02, 28, .05), .015, .045))
             for start, loud, pitch, times in songs for i in range(times))
 
 
-def loop(length, *parts):
-    """What a machine says while it works. It begins and ends in silence, to be heard once or again and again."""
-    return shaped(mix(length, *parts), .02, .3)
+def hall(samples, share=.3):
+    """What is great is heard by both ears, each with its own walls."""
+    return in_a_room(samples, samples, share=share)
 
 
-def hum(pitch, seconds, rate, edge):
-    """Whole waves, so that the loop closes."""
-    return shaped(glide(pitch, pitch, seconds, .01, rate, edge), .1, .1)
+def cough(voice, seed):
+    """A throat that shuts twice: air first, then what sounds in it."""
+    return mix(.8, *((start, loud, part) for start, loud in ((0, 1), (.3, .7))
+                     for part in (shaped(noise(.2, 450, 1700, seed), .004, .18), [value * .5 for value in said('a0', voice, .11)])))
+
+
+def chatter(first, second, last, voices=(131, 233)):
+    """One says something, one agrees or not, and there is something to add."""
+    return in_a_room(mix(1.9, (0, .8, said(first, voices[0])), (.75, .7, said(second, voices[1], .11)), (1.35, .7, said(last, voices[0], .17))), share=.2)
 
 
 GROUPS = {
@@ -121,8 +116,8 @@ GROUPS = {
                                        (.36, .6, strum('C4 E4 G4 C5')), (.42, .2, glitter('G6 C7 E7 G7'))),
         'level_success': fanfare,
         'create_role_success': lambda: mix(1.5, (0, 1, tune('C5 E5 G5', .1, MARIMBA, .6)), (.2, .7, strum('C4 E4 G4 C5'))),
-        'unlock_map': lambda: in_a_room(mix(2.4, (0, .8, tune('C4 D4 E4 G4 A4 C5 D5 E5 G5 A5 C6', .065, PLUCK, 1.2)), (.5, .12, swell(noise(.5, 2500, 6000))),
-                                       (.72, .5, tune('C6+G5 E6 G6 C7', .09, BELL, 1.1)), (.72, .5, drum(65)), (.72, .4, tone('C3', 1.4, BASS)))),
+        'unlock_map': lambda: hall(mix(2.4, (0, .8, tune('C4 D4 E4 G4 A4 C5 D5 E5 G5 A5 C6', .065, PLUCK, 1.2)), (.5, .12, swell(noise(.5, 2500, 6000))),
+                                       (.72, .5, tune('C6+G5 E6 G6 C7', .09, BELL, 1.1)), (.72, .5, drum(65)), (.72, .4, tone('C3', 1.4, BASS))), .2),
         'choujiang_over': lambda: mix(2, (0, .8, tune('G4 G4 C5 E5 G5 - E5 G5+C6', .1, MARIMBA, .9)), (0, .4, tune('G5 G5 C6 E6 G6 - E6 G6+C7', .1, BELL, 1.1)),
                                       (.7, .7, strum('C4 E4 G4 C5'))),
     },
@@ -135,32 +130,42 @@ GROUPS = {
                          ' F2 - F4+A4 - A2 - F4+A4 - G2 - F4+B4 - D3 - F4+B4 - A2 - C4+E4 - D3 - F4+A4 - G2 - F4+B4 - C3 - - -', .148, PIANO, .3))),
         'loading_sound': lambda: mix(2, (0, 1, tune('E5 - E5 G5 - E5 - C5', .13, MARIMBA, .8)), (0, .7, tune('E4 - E4 G4 - E4 - C4', .13, PIZZICATO, .8)),
                                      (.91, .6, strum('C4 E4 G4 C5', 1))),
-        'strategy_phone': lambda: mix(1.5, *((start + i * .055, .45, tone(('E5', 'G5')[i % 2], .12, BELL)) for start in (0, .72) for i in range(8))),
-        'deathcame': lambda: in_a_room(mix(2.2, (0, .7, tone('D3', 1.8, PIANO)), (.5, .6, tone('G#3', 1.6, PIANO)), (0, .5, tone('D3', .5, BASS)),
-                                           (.5, .2, tone('G#3', 1.2, CLARINET)),
-                                        (0, .2, swell(noise(2, 150, 700)))), share=.5),
-        'deathattack': lambda: mix(.7, (0, .9, swell(noise(.34, 500, 2600))), (.2, .7, tone('D3', .45, PLUCK))),
+
+        # A bell of a church, which has a minor third in it, far enough away.
+        'deathcame': lambda: hall(mix(2.4, (0, 1, tone('D5', 2.3, TOLL)), (0, .3, tone('D3', 1.8, PIANO)),
+                                      (.7, .35, tone('G#3', 1.6, PIANO)), (.7, .22, tone('G#3', 1.4, CLARINET)),
+                                      (0, .2, swell(noise(2.2, 300, 900)))), .5),
+        'deathattack': lambda: mix(.8, (0, .9, stroke(.3, 500, 5500, 4, .7)), (.03, .25, stroke(.28, 2500, 8000, 5, .8)),
+                                   (.22, .3, struck(1870, .5, TIN)), (.22, .7, tone('D3', .5, PLUCK))),
         'deathleft': lambda: in_a_room(mix(1.4, *((i * .2, .5, tone(name, .7, PIANO)) for i, name in enumerate(('G#4', 'F4', 'D4', 'B3')))), share=.4),
-        'earthquake': lambda: mix(2.2, (0, 1, swell(noise(2.1, 90, 420, 7), 3)), (0, .25, glide(84, 62, 2, .2, 9, .6))),
+        'earthquake': machines.earthquake,
     },
     DEED: {
         # The bell at its door.
-        'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, BELL)), (.3, .6, tone('C5', 1.6, BELL)), (.3, .6, strum('C4 E4 G4 C5')),
-                                            (.0, .25, knock(330, .1)))),
+        'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, DOORBELL)), (.3, .6, tone('C5', 1.6, DOORBELL)), (.3, .5, strum('C4 E4 G4 C5')),
+                                            (0, .3, knock(430, .08)), (.3, .3, knock(380, .08)))),
         # A nail sounds higher the shorter it is.
         'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)),
                                       (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
                                       (.7, .7, tune('C5 G5', .08, MARIMBA, .35))),
-        'clear_jiaohua': lambda: mix(1.5, (0, .5, swell(noise(1.4, 500, 2200))), *((start, .22, part) for start, _, part in drops(1.4, 14))),
-        'fart': lambda: mix(.62, (0, .7, glide(150, 98, .5, .22, 26, .8)), (0, .2, noise(.5, 100, 700))),
-        'water_slip': lambda: mix(.9, (0, .4, glide(1050, 330, .5, .02)), (.5, .9, knock(98, .2)), (.5, .6, drum(70, .3)), (.5, .4, noise(.24, 500, 2200))),
-        'emergency_car': lambda: mix(2.4, *((i * .6, .42, glide(*((390, 394), (525, 521))[i % 2], .58, 0, 6, .3)) for i in range(4))),
+        # From a can, on leaves.
+        'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
+        'fart': lambda: mix(.62, (0, .6, motor((128, 150, 104, 112, 78), .5, BUZZ[:14], .8)), (0, .25, noise(.5, 100, 900))),
+        # A sole that squeaks, and what it carried.
+        'water_slip': lambda: mix(1, (0, .3, motor((820, 1180, 960, 560), .34, (1, .5, .4, .2, .12), .5)), (.46, .8, knock(98, .2)), (.46, .6, drum(70, .3)),
+                                  (.46, .5, stroke(.4, 700, 5500, 2, .05)), *((.5 + start, .6 * loud, part) for start, loud, part in bubbles(.35, 7, 500, 1100))),
+        # It comes nearer, stops, and its door is open already.
+        'emergency_car': lambda: in_a_room(mix(2.5, *((i * .52, .17 + .05 * i, tone(('G4', 'C5')[i % 2], .54, HORN)) for i in range(4)),
+                                               (0, .3, motor((70, 96, 88, 84, 40), 2.1, COGS, .3)), (1.85, .25, stroke(.3, 900, 4000, 5, .2)), (2.15, .8, knock(150))), share=.25),
     },
     TAP: {
-        'coin': lambda: in_a_room(mix(.62, (0, .5, tone('C6', .4, COIN)), (.07, .6, tone('G6', .5, COIN)), (0, .3, tone('C5', .3, MARIMBA)),
-                                      (.02, .5, purse(5, .16))), share=.15),
+        'coin': [lambda take=take: metal.coin(take) for take in range(4)],
+        'till': metal.till,
+        'strategy_phone': metal.phone,
         'click_build': lambda: in_a_room(mix(.3, (0, .9, tone('G5', .26, MARIMBA)), (0, .4, tone('G4', .2, PIZZICATO))), share=.12),
-        'moving_build': lambda: mix(.3, (0, .6, swell(noise(.26, 300, 1400))), (.05, .5, glide(240, 420, .09)), (.16, .35, knock(300, .1))),
+        # It scrapes over the ground, and stands.
+        'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
+                                    (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
     },
     # A hundred times an hour.
@@ -170,10 +175,10 @@ GROUPS = {
                                        (0, .8, shaped(noise(.014, 1500, 6000), .0005, .012))),
     },
     ROOM: {
-        'paid': lambda: in_a_room(mix(.5, (0, .5, tone('G5', .25, COIN)), (.09, .5, tone('D5', .3, COIN)), (.0, .35, purse(3, .1, 4)),
-                                      (.17, .8, knock(150, .14))), share=.12),
-        'refused': lambda: mix(.42,
-                               *((start, 1, part) for start, low, note in ((0, 220, 'A3'), (.13, 165, 'E3')) for part in (knock(low, .12), tone(note, .2, PIZZICATO)))),
+        'paid': [lambda take=take: metal.paid(take) for take in range(3)],
+        # Low enough to mean no, and high enough for the speaker of a phone.
+        'refused': lambda: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3'))
+                                      for loud, part in ((1, knock(low, .12)), (.5, knock(low / 2, .14)), (.8, tone(note, .2, PIZZICATO))))),
         # Somebody breathes again.
         'cured': lambda: in_a_room(mix(1.2, (0, .14, swell(noise(.22, 500, 1800))), (.08, .34, tone('G5', .17, FLUTE)), (.22, .4, tone('C6', .45, FLUTE)),
                                      (.08, .3, tone('G5', .4, MARIMBA)), (.22, .4, tone('C6', .8, BELL)), (.3, .12, tone('C7', .7, BELL))), share=.25),
@@ -183,35 +188,42 @@ GROUPS = {
                                      (0, .2, swell(noise(.12, 400, 1500, 4)))),
         'choujiang_round': lambda: mix(.36, *((i * .09, .8 - .2 * (i % 2), knock(880 + 60 * (i % 2), .07, i + 2)) for i in range(4)), around=True),
         'door_open': lambda: mix(.8, (0, .5, knock(610, .06)), (.05, .3, knock(480, .06)), (.08, .4, swell(noise(.34, 300, 1300))), (.42, .8, knock(128, .18))),
-        'buy_drink': lambda: mix(1, (0, .5, purse(3, .22, 6)), (.42, .9, knocks(2, .11, 118)), (.74, .16, shaped(noise(.2, 1800, 6000, 3), .004, .18))),
-        'employee_drink': lambda: mix(1.2, *((i * .22, .8, glide(230 - i * 18, 400 - i * 20, .11)) for i in range(3)), (.72, .35, said('a2 a-1', 131, .17))),
-        'clear_saodi': lambda: mix(1.2, *((i * .38, .8, swell(noise(.34, 500, 1700, i + 4))) for i in range(3))),
+        # A coin in the slot, a can that falls, and a hiss.
+        'buy_drink': lambda: mix(1.1, *((at, loud, struck(high, .12, TIN)) for at, loud, high in ((0, .35, 3300), (.07, .25, 3900), (.13, .2, 3600))),
+                                 (.4, .8, knock(128, .16)), (.4, .45, struck(610, .16, TIN)), (.52, .5, struck(560, .14, TIN)), (.53, .5, knock(118, .12)),
+                                 (.8, .5, struck(2100, .05, TIN)), (.805, .4, stroke(.24, 2200, 8000, 3, .04))),
+        'employee_drink': lambda: mix(1.2, *((i * .22 + start, loud, part) for i in range(3) for start, loud, part in
+                                              ((0, .9, glide(225 - i * 16, 390 - i * 20, .1, 0, 6, .6)), (.03, .3, stroke(.07, 400, 1700, i + 2)), *bubbles(.05, 1, 480, 620, i))),
+                                      (.72, .35, said('a2 a-1', 131, .17))),
+        'clear_saodi': [lambda take=take: machines.sweeping(take) for take in range(2)],
         'paitent_vomit': lambda: mix(.9, (0, .9, said('u2 o0 a-4', 123, .12)), (.3, .6, swell(noise(.5, 200, 900))),
-                                     *((.34 + start, .3, part) for start, _, part in drops(.45, 6, 200, 420))),
-        'cough': lambda: mix(.8, *((start, loud, part) for start, loud in ((0, 1), (.3, .7))
-                                    for part in (shaped(noise(.2, 450, 1700, 5), .004, .18), [value * .5 for value in said('a0', 175, .11)]))),
-        'chatter': lambda: in_a_room(mix(1.9, (0, .8, said('m0 a2 o0 e1 m-2', 131)), (.75, .7, said('u0 e2 a5 e7', 233, .11)),
-                                         (1.35, .7, said('m0 o-3', 131, .17))), share=.2),
-        'build_x_room': lambda: loop(2, (0, .3, hum(130.8, 2, 3, .2)), (.4, .5, tone('A4', .3, MARIMBA)), (1.4, .5, tone('A4', .3, MARIMBA))),
-        'build_injection_room': lambda: loop(2, (0, .5, glide(500, 900, .22)), (.4, .35, swell(noise(.3, 600, 2400))), (1.1, .5, tone('C5', .6, BELL))),
-        'build_pharmacy': lambda: loop(2.4, *drops(2.4, 16, 260, 620)),
-        'build_jingshen_room': lambda: loop(2.8, *((i * .4, .4, tone(name, .9, BELL)) for i, name in enumerate('G5 E5 C5 E5 G5'.split()))),
-        'build_operating_center': lambda: loop(2.4, *((i * .8, .5, tone('G5', .16, Instrument(((1, 1, 6), (2, .1, 9)), .006))) for i in range(3)),
-                                               (0, .2, shaped(noise(2.4, 200, 900), .1, .1))),
-        'build_wushu_room': lambda: loop(2.4, *((start, loud, tone(pitch, .4, ((1, 1, 9), (1.6, .5, 14), (2.4, .2, 20))))
-                                                for start, loud, pitch in ((0, .9, 131), (.6, .5, 196), (.9, .5, 196), (1.2, .9, 131), (1.8, .6, 175), (2.1, .4, 196)))),
-        'build_face_lifting': lambda: loop(2.4, (0, .3, shaped(noise(2.4, 300, 1200), .1, .1)), *((start, .5, noise(.05, 900, 3200, 2)) for start in (.5, .7, 1.5, 1.7))),
-        'build_lightning_room': lambda: loop(2, (0, .3, hum(100, 2, 50, .6)), *((start, .7, swell(noise(.12, 700, 2400, int(start * 10)))) for start in (.3, .9, 1.05, 1.6))),
+                                     *((.34 + start, .5 * loud, part) for start, loud, part in bubbles(.45, 7, 240, 560))),
+        'cough': [lambda: cough(175, 5), lambda: cough(247, 8)],
+        'chatter': [lambda: chatter('m0 a2 o0 e1 m-2', 'u0 e2 a5 e7', 'm0 o-3'), lambda: chatter('o0 e3 a2 a0 e-1', 'a4 m0 m0', 'e2 a-2', (123, 208)),
+                    lambda: chatter('a3 e1 o2 m0 u-1', 'm0 a3 e1 a6', 'o3 m-1', (220, 139))],
+        'build_x_room': machines.x_ray,
+        'build_injection_room': machines.injection,
+        'build_pharmacy': machines.pharmacy,
+        'build_jingshen_room': lambda: machines.psychology(said('m0 m4', 139, .2)),
+        'build_operating_center': machines.surgery,
+        'build_wushu_room': machines.witchcraft,
+        'build_face_lifting': machines.makeover,
+        'build_lightning_room': machines.electric,
     },
     AIR: {
-        'murmur': lambda: murmur(5, 26),
-        'birds': lambda: in_a_room(mix(2.6, *chirps((0, .5, 2900, 4), (1.1, .25, 3500, 3), (1.75, .4, 2900, 2))), share=.4),
+        'murmur': lambda: in_a_room(murmur(5, 13, 5), murmur(5, 13, 6), share=.8),
+        # One in the tree on the left, and one that answers from the roof.
+        'birds': lambda: in_a_room(mix(2.8, *chirps((0, .5, 2900, 4), (1.9, .4, 2900, 3))), mix(2.8, *chirps((.95, .3, 3700, 5), (0, .12, 2900, 4))), share=.4),
     },
     # Every few seconds, and all evening: softer than the music, and where it has nothing to say.
     FEE: {
-        'fee': lambda: mix(.42, (0, .5, tone('G5', .3, COIN)), (.045, .45, tone('G6', .34, COIN)), (0, .22, purse(2, .05, 3))),
+        'fee': [lambda take=take: metal.fee(take) for take in range(5)],
     },
 }
+METAL = 'coin', 'fee', 'paid', 'till', 'strategy_phone'
+
 for loud, group in GROUPS.items():
-    for name, make in group.items():
-        sound(f'sound/{name}', lambda make=make, loud=loud: levelled(make(), loud))
+    for name, takes in group.items():
+        rate = metal.FAST if name in METAL else RATE
+        for number, make in enumerate(takes if isinstance(takes, list) else [takes], 1):
+            sound(f'sound/{name}' + f'_{number}' * (number > 1), lambda make=make, loud=loud, rate=rate: levelled(make(), loud, rate=rate), rate)

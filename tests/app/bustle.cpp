@@ -54,7 +54,7 @@ TEST(Refrain, StaysInTheScaleAndMovesOn) {
     Refrain refrain;
     int last = 100;
     for (int i = 0; i < 20; ++i) {
-        const double moved = 12 * std::log2(refrain.pitch(SoundId::fee));
+        const double moved = 12 * std::log2(refrain.pitch(SoundId::cured));
         const int steps = static_cast<int>(std::lround(moved));
         EXPECT_NEAR(moved, steps, 0.01);
         EXPECT_NE(steps, last);

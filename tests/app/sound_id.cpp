@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
+#include <set>
 #include <span>
 
 #include "engine/files.h"
@@ -14,8 +15,13 @@ namespace {
 
 TEST(SoundType, EverySoundIsHeardAndNotCutOff) {
     const engine::Files files({GAME_RESOURCES, GAME_ART});
-    for (int sound = 1; sound <= static_cast<int>(SoundId::window_closes); ++sound) {
-        const std::string name(soundRow(SoundId(sound)).path);
+    std::set<std::string> names;
+    for (int sound = 1; sound <= static_cast<int>(SoundId::till); ++sound) {
+        const SoundRow& row = soundRow(SoundId(sound));
+        for (std::size_t take = 0; take < row.takes; ++take) names.insert(row.take(take));
+        EXPECT_EQ(row.take(row.takes), row.path);
+    }
+    for (const std::string& name : names) {
         SDL_AudioSpec kind;
         Uint8* bytes = nullptr;
         Uint32 length = 0;

@@ -5,6 +5,7 @@ it, called only when the drawing may have changed.
 """
 import os
 import sys
+from array import array
 
 ROOT = os.path.abspath(os.path.join(os.path.dirname(__file__), '../../..'))
 
@@ -21,7 +22,17 @@ class Work:
 
     def content(self):
         drawing = self.draw() if callable(self.draw) else self.draw
-        return list(drawing) if self.kind == 'sheet' else drawing
+        return list(drawing) if self.kind == 'sheet' else pressed(drawing) if self.kind == 'sound' else drawing
+
+
+def pressed(samples):
+    """How many sides a sound has, and their samples in turn, in 16 bits. What is beyond 1 is an error."""
+    sides = samples if isinstance(samples[0], array) else [samples]
+    frames = array('h')
+    for start in range(0, len(sides[0]), 8192):
+        part = zip(*(side[start:start + 8192] for side in sides))
+        frames.extend(array('h', [int(32000 * value) for moment in part for value in moment]))
+    return len(sides), frames.tobytes()
 
 
 def _hand_in(work):
@@ -53,9 +64,9 @@ def text(name, content):
     _hand_in(Work('text', name, None, content))
 
 
-def sound(name, draw):
-    """`draw` gives the samples: numbers from -1 to 1, 22,050 a second. A list of two arrays is for the left ear and the right."""
-    _hand_in(Work('sound', name, None, draw))
+def sound(name, draw, rate=22050):
+    """`draw` gives the samples: numbers from -1 to 1, `rate` a second. A list of two arrays is for the left ear and the right."""
+    _hand_in(Work('sound', name, rate, draw))
 
 
 def table(path):

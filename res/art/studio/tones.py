@@ -5,7 +5,9 @@ Samples are numbers from -1 to 1: lists, or arrays where there are millions. Two
 import random
 from array import array
 from functools import lru_cache
+from itertools import cycle
 from math import cos, exp, log10, pi, sin, tan
+from operator import add
 from typing import NamedTuple
 
 RATE = 22050
@@ -32,7 +34,8 @@ class Instrument(NamedTuple):
             # A sine that fades is twice its last value, turned, less the one before.
             step, keep = 2 * pi * frequency * times / RATE, exp(-fade / RATE)
             turn, back, last, value = 2 * keep * cos(step), keep * keep, 0.0, loud * sin(step)
-            for i in range(1, n):
+            # Nobody hears what is 70 decibels softer than it was.
+            for i in range(1, min(n, int(8 * RATE / fade))):
                 out[i] += value
                 last, value = value, turn * value - back * last
         knock, low, high = self.mallet
@@ -65,14 +68,14 @@ class Plucked(NamedTuple):
             line = [(line[i - 1] + line[i]) / 2 for i in range(length)]
         middle = sum(line) / length
         line = [value - middle for value in line]
-        out, before, last, passed, place = [], 0.0, 0.0, 0.0, 0
-        for _ in range(n):
-            value = line[place]
-            mean = keep * .5 * (value + before)
-            line[place] = passed = late * (mean - passed) + last
-            before, last = value, mean
-            out.append(value)
-            place = place + 1 if place + 1 < length else 0
+        out, before, last, passed, keep = [], 0.0, 0.0, 0.0, keep / 2
+        while len(out) < n:
+            out += line
+            for i, value in enumerate(line):
+                mean = keep * (value + before)
+                line[i] = passed = late * (mean - passed) + last
+                before, last = value, mean
+        del out[n:]
         loud, low = self.body
         if loud:
             for i, value in enumerate(shaped([sin(2 * pi * low * i / RATE) * exp(-i * 28 / RATE) for i in range(min(n, RATE // 8))])):
@@ -95,18 +98,17 @@ class Blown(NamedTuple):
         out = array('d', bytes(8 * n))
         wave = wave_of(self.partials[:int(RATE * .45 / frequency)])
         for player in range(self.players):
-            phase, rate = player * 300.0, 5.1 + .7 * player
+            phase, rate = player * 300 << 16, 5.1 + .7 * player
             for start in range(0, n, 64):
                 t = start / RATE
                 bend = self.sway * min(1, max(0, t - .18) * 3) * sin(2 * pi * rate * t + player) - self.scoop * exp(-t * 32) + .07 * player
-                step, loud = frequency * 2 ** (bend / 12) * len(wave) / RATE, exp(-self.tires * t)
-                for i in range(start, min(start + 64, n)):
-                    out[i] += loud * wave[int(phase) & 1023]
-                    phase += step
+                # Whole numbers are faster: 65536 to a step of the wave.
+                step, loud, end = int(frequency * 2 ** (bend / 12) * 1024 / RATE * 65536), exp(-self.tires * t), min(start + 64, n)
+                after = phase + step * (end - start)
+                out[start:end] = array('d', [value + loud * wave[place >> 16 & 1023] for value, place in zip(out[start:end], range(phase, after, step))])
+                phase = after
         if self.breath:
-            air = breath()
-            for i in range(n):
-                out[i] += self.breath * air[i % len(air)]
+            return array('d', [value + self.breath * air for value, air in zip(out, cycle(breath()))])
         return out
 
 
@@ -184,45 +186,47 @@ def mix(length, *parts, around=False):
     n = int(length * RATE)
     out = array('d', bytes(8 * n))
     for start, loud, samples in parts:
-        place = int(start * RATE)
-        for i, value in enumerate(samples, place):
-            if i >= n:
-                if not around:
-                    break
-                i %= n
-            out[i] += loud * value
+        place = min(int(start * RATE), n)
+        while samples:
+            end = min(n, place + len(samples))
+            out[place:end] = array('d', [value + loud * more for value, more in zip(out[place:end], samples)])
+            samples, place = around and samples[end - place:], 0
+    return out
+
+
+def by_parts(work, *sides):
+    """What `work` makes of them, some thousand samples at a time: lists of millions take longer than the work itself."""
+    out = array('d')
+    for start in range(0, len(sides[0]), 8192):
+        out.extend(array('d', work(*(side[start:start + 8192] for side in sides))))
     return out
 
 
 def halved(sides):
     """Every second sample of what both ears hear. What is high doesn't matter where this does."""
     if len(sides) == 1:
-        one, = sides
-        return array('d', ((a + b) / 2 for a, b in zip(one[::2], one[1::2])))
-    return array('d', ((a + b + c + d) / 4 for a, b, c, d in zip(*(part for side in sides for part in (side[::2], side[1::2])))))
+        return by_parts(lambda one: [(a + b) / 2 for a, b in zip(one[::2], one[1::2])], *sides)
+    return by_parts(lambda one, two: [(a + b + c + d) / 4 for a, b, c, d in zip(one[::2], one[1::2], two[::2], two[1::2])], *sides)
 
 
 def echoes(dry, ears):
     """What small walls of wood give back to each ear."""
     wet = array('d', bytes(8 * len(dry)))
     for delay, keep in ((.0253, .71), (.0307, .67), (.0353, .63), (.0411, .59)):
-        line, place, dull = [0.0] * int(delay * RATE / 2), 0, 0.0
-        last = len(line) - 1
-        for i, value in enumerate(dry):
-            heard = line[place]
-            dull += .6 * (heard - dull)
-            line[place] = value + keep * dull
-            wet[i] += heard
-            place = place + 1 if place < last else 0
+        line, last, keep = [0.0] * int(delay * RATE / 2), 0.0, keep / 2
+        for start in range(0, len(dry), len(line)):
+            end = start + len(line)
+            wet[start:end] = array('d', map(add, wet[start:end], line))
+            # Wood keeps what is high: each echo is the mean of two neighbours.
+            before, last = [last, *line], line[-1]
+            line = [value + keep * (one + two) for value, one, two in zip(dry[start:end], before, line)]
     # No echo for itself, but a wash, and another one for each ear.
     for delay in (.0047, .0063)[:ears]:
-        line, place, out = [0.0] * int(delay * RATE / 2), 0, array('d')
-        last = len(line) - 1
-        for value in wet:
-            heard = line[place]
-            line[place] = value = value + .6 * heard
-            out.append(heard - .6 * value)
-            place = place + 1 if place < last else 0
+        line, out = [0.0] * int(delay * RATE / 2), array('d')
+        for start in range(0, len(wet), len(line)):
+            back = [value + .6 * heard for value, heard in zip(wet[start:start + len(line)], line)]
+            out.extend([heard - .6 * value for value, heard in zip(back, line)])
+            line = back
         yield out
 
 
@@ -232,47 +236,42 @@ def in_a_room(*sides, share=.2, around=False):
     before = dry[-RATE:] if around else dry[:0]
     heard = []
     for side, echo in zip(sides, echoes(before + dry, len(sides))):
-        wet, last = array('d', side), 0.0
-        for i, value in enumerate(echo[len(before):]):
-            value *= share / 4
-            wet[2 * i] += (last + value) / 2
-            wet[2 * i + 1] += value
-            last = value
+        wet, echo = array('d', side), by_parts(lambda part: [value * share / 4 for value in part], echo[len(before):])
+        n = 2 * len(echo)
+        wet[:n:2] = by_parts(lambda dry, last, now: [value + (a + b) / 2 for value, a, b in zip(dry, last, now)], wet[:n:2], array('d', [0]) + echo, echo)
+        wet[1:n:2] = by_parts(lambda dry, now: map(add, dry, now), wet[1:n:2], echo)
         heard.append(wet if around else shaped(wet, 0, .05))
     return heard if len(sides) > 1 else heard[0]
 
 
 def loudness(samples, rate=RATE):
     """Of its loudest moment as people hear it, in decibels: broadcasting measures in the same way (ITU-R BS.1770)."""
-    def weigh(values, b, a):
-        x1 = x2 = y1 = y2 = 0.0
-        for x in values:
-            y = b[0] * x + b[1] * x1 + b[2] * x2 - a[0] * y1 - a[1] * y2
-            x2, x1, y2, y1 = x1, x, y1, y
-            yield y
-
     k, q = tan(pi * 1681.97 / rate), .70718
     high, bend, whole = 1.58486, 1.25872, 1 + k / q + k * k
-    head = ((high + bend * k / q + k * k) / whole, 2 * (k * k - high) / whole, (high - bend * k / q + k * k) / whole)
-    head_back = 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole
+    b0, b1, b2 = (high + bend * k / q + k * k) / whole, 2 * (k * k - high) / whole, (high - bend * k / q + k * k) / whole
+    a1, a2 = 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole
     k, q = tan(pi * 38.135 / rate), .50033
     whole = 1 + k / q + k * k
-    low_back = 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole
+    c1, c2 = 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole
 
-    moment, total, loudest, power = int(.4 * rate), 0.0, 0.0, array('d')
-    for value in weigh(weigh(samples, head, head_back), (1, -2, 1), low_back):
-        power.append(value * value)
-        total += value * value
-        if len(power) > moment:
-            total -= power[-moment - 1]
-        loudest = max(loudest, total)
-    return 10 * log10(loudest / moment + 1e-12) - .691
+    # First the head, which lifts what is high, then the ear, which hardly hears what is low.
+    step, powers, s1, s2, t1, t2 = rate // 100, [], 0.0, 0.0, 0.0, 0.0
+    for start in range(0, len(samples), step):
+        power = 0.0
+        for x in samples[start:start + step]:
+            y = b0 * x + s1
+            s1, s2 = b1 * x - a1 * y + s2, b2 * x - a2 * y
+            z = y + t1
+            t1, t2 = t2 - 2 * y - c1 * z, y - c2 * z
+            power += z * z
+        powers.append(power)
+    return 10 * log10(max(sum(powers[i:i + 40]) for i in range(max(1, len(powers) - 39))) / (40 * step) + 1e-12) - .691
 
 
-def levelled(samples, decibels, peak=.85):
+def levelled(samples, decibels, peak=.85, rate=RATE):
     """As loud as asked, or as it can be without being cut off. Of two sides, a list comes back."""
     sides = samples if isinstance(samples, list) else [samples]
-    factor = 10 ** ((decibels - (loudness(samples) if len(sides) == 1 else loudness(halved(sides), RATE / 2))) / 20)
+    factor = 10 ** ((decibels - (loudness(samples, rate) if len(sides) == 1 else loudness(halved(sides), rate // 2))) / 20)
     factor = min(factor, peak / max(max(max(side), -min(side)) for side in sides))
-    sides = [array('d', (value * factor for value in side)) for side in sides]
+    sides = [by_parts(lambda part: [value * factor for value in part], side) for side in sides]
     return sides if isinstance(samples, list) else sides[0]

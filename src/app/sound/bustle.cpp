@@ -59,8 +59,8 @@ float Refrain::pitch(SoundId sound) {
 }
 
 float Heap::pitch(double now) {
-    // Without its fourth and its seventh, a scale fits any chord of the music.
-    constexpr std::array steps = {1.f, 9.f / 8, 5.f / 4, 3.f / 2, 5.f / 3, 2.f};
+    // Metal has no notes: it only gets brighter.
+    constexpr std::array steps = {1.f, 1.06f, 1.12f, 1.19f, 1.26f, 1.33f};
     constexpr double together = 1.6;
     step_ = now - last_ < together ? std::min(step_ + 1, steps.size() - 1) : 0;
     last_ = now;

@@ -6,7 +6,7 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 51> rows = {{
+constexpr std::array<SoundRow, 52> rows = {{
     {"sound/city_sound.mp3", music},
     {"sound/building_button.mp3", often},
     {"sound/door_open.mp3", often},
@@ -20,7 +20,7 @@ constexpr std::array<SoundRow, 51> rows = {{
     {"sound/level_success.mp3", fanfare, false},
     {"sound/strategy_phone.mp3", once, false},
     {"sound/clear_jiaohua.mp3", often, false},
-    {"sound/clear_saodi.mp3", often, false},
+    {"sound/clear_saodi.mp3", often, false, 2},
     {"sound/buy_drink.mp3", often, false},
     {"sound/employee_drink.mp3", often, false},
     {"sound/paitent_vomit.mp3", often, false},
@@ -45,11 +45,11 @@ constexpr std::array<SoundRow, 51> rows = {{
     {"sound/fart.mp3", often},
     {"sound/achievement_pop.mp3", fanfare},
     {"sound/water_slip.mp3", often},
-    {"sound/cough.mp3", often},
-    {"sound/chatter.mp3", often},
-    {"sound/coin.mp3", climbs},
-    {"sound/fee.mp3", sings},
-    {"sound/paid.mp3", sings},
+    {"sound/cough.mp3", often, true, 2},
+    {"sound/chatter.mp3", often, true, 3},
+    {"sound/coin.mp3", climbs, true, 4},
+    {"sound/fee.mp3", often, true, 5},
+    {"sound/paid.mp3", often, true, 3},
     {"sound/refused.mp3"},
     {"sound/title.mp3", music},
     {"sound/murmur.mp3", often},
@@ -58,9 +58,16 @@ constexpr std::array<SoundRow, 51> rows = {{
     {"sound/cured.mp3", sings},
     {"sound/window_opens.mp3", sings},
     {"sound/window_closes.mp3", sings},
+    {"sound/till.mp3"},
 }};
 
 }  // namespace
+
+std::string SoundRow::take(std::size_t number) const {
+    std::string name(path);
+    if (number % takes > 0) name.insert(name.rfind('.'), "_" + std::to_string(number % takes + 1));
+    return name;
+}
 
 const SoundRow& soundRow(SoundId sound) {
     return rows[static_cast<std::size_t>(sound) - 1];

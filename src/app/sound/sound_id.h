@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+#include <string>
 #include <string_view>
 
 // Every sound and every piece of music of the game. The numbers are fixed.
@@ -55,6 +57,7 @@ enum class SoundId {
     cured,
     window_opens,
     window_closes,
+    till,
 };
 
 // How a sound is played, and whether it can be stopped by its name.
@@ -73,5 +76,9 @@ struct SoundRow {
     std::string_view path;
     Play play = Play::once;
     bool stops = true;
+    // No coin falls twice in the same way: coin.mp3, coin_2.mp3 and so on are heard in turn.
+    std::size_t takes = 1;
+
+    std::string take(std::size_t number) const;
 };
 const SoundRow& soundRow(SoundId sound);

@@ -22,9 +22,9 @@ float sideOf(engine::Point from) {
     return widest * std::clamp(2 * from.x / engine::stage().size().width - 1, -1.f, 1.f);
 }
 
-// An evening doesn't begin with the same tune each time: the hospital's music has six parts.
+// An evening doesn't begin with the same tune each time: the hospital's music has eight parts.
 double beginningOf(SoundId music) {
-    constexpr int parts = 6, seconds = 48;
+    constexpr int parts = 8, seconds = 48;
     return music == SoundId::hospital_music ? seconds * engine::random().between(0, parts - 1) : 0;
 }
 }  // namespace
@@ -80,7 +80,7 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     how.leads = row.play == fanfare;
     if (row.play == climbs) how.pitch = heap_.pitch(engine::clock().now());
     if (row.play == sings) how.pitch = refrain_.pitch(sound);
-    return engine::sound().playEffect(std::string(row.path), how);
+    return engine::sound().playEffect(row.take(takes_[sound]++), how);
 }
 
 void SoundManager::play(SoundId sound, engine::Effect how) {

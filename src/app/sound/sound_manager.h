@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <map>
 #include <string>
 
@@ -62,4 +63,5 @@ class SoundManager : public SessionModule<SoundManager> {
     Refrain refrain_;
     engine::Registration presses_, refusals_;
     std::map<SoundId, engine::Sound::Handle> playing_;
+    std::map<SoundId, std::size_t> takes_;
 };

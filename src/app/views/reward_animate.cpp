@@ -8,6 +8,7 @@
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "app/views/ui_layers.h"
+#include "data/items.h"
 #include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -23,6 +24,8 @@ namespace {
 // So low that it leaves a window its buttons.
 constexpr float above_the_edge = 44, full_size = 0.75f, beside_the_plate = 8;
 constexpr Size room_for_icon{60, 60};
+// Coins that need a drawer.
+constexpr long long great_sum = 10000;
 }  // namespace
 
 void RewardAnimate::begin() {
@@ -49,7 +52,8 @@ void RewardAnimate::playAndPop() {
     const ItemReward reward = queue_.front();
     queue_.pop_front();
     if (reward.seen) reward.seen();
-    SoundManager::getInstance().playSound(SoundId::reward);
+    const bool fills_the_till = reward.item == money_item && reward.amount >= great_sum;
+    SoundManager::getInstance().playSound(fills_the_till ? SoundId::till : SoundId::reward);
 
     auto& plate = layer->add<Sprite>("ads/receive_tips.png");
     const Point middle{plate.size().width / 2, plate.size().height / 2};

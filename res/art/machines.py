@@ -1,0 +1,160 @@
+"""What is heard of work: motors, pumps, brushes, water, sparks. Each is made of what it is made of."""
+import random
+from math import exp, pi, sin
+
+from studio.tones import RATE, Instrument, glide, in_a_room, mix, noise, shaped, swell, tone, wave_of
+
+GLASS = ((1, 1, 16), (1.007, .6, 18), (2.32, .5, 26), (4.25, .3, 40))
+TIN = ((1, 1, 40), (1.47, .8, 45), (2.09, .6, 55), (3.2, .4, 70), (4.6, .25, 90))
+BOARD = ((1, 1, 34), (2.7, .3, 55), (4.9, .12, 90))
+SKIN = ((1, 1, 9), (1.59, .6, 16), (2.14, .4, 22), (2.65, .25, 28), (3.16, .15, 34))    # of a drum
+
+
+def struck(high, seconds, of, tick=.3):
+    """`of` is what it is made of, and `tick` how hard it was hit with."""
+    return tone(high, seconds, Instrument(of, .001, .03, (tick, min(high * 2, 2500), min(high * 8, 8000))))
+
+
+def motor(turns, seconds, voice, rough=.2, seed=1):
+    """`turns` are hertz at even distances in time. No two turns are alike: that is how one hears iron and not a flute."""
+    dice, wave, out, phase, loud = random.Random(seed), wave_of(voice), [], 0., 1.
+    steps, n = len(turns) - 1, int(seconds * RATE)
+    for start in range(0, n, 32):
+        place = start / n * steps
+        i = int(place)
+        step = (turns[i] + (turns[i + 1] - turns[i]) * (place - i)) * dice.uniform(1 - rough * .08, 1 + rough * .08) * 1024 / RATE
+        slope = (1 - rough * dice.random() - loud) / 32
+        for _ in range(min(32, n - start)):
+            out.append(loud * wave[int(phase) & 1023])
+            phase += step
+            loud += slope
+    return shaped(out, .03, .08)
+
+
+def grains(seconds, count, low, high, fade, seed=1, shape=lambda t: 1):
+    """Many small hits, each with a voice of its own: grit under a brush, seeds, sparks, a fire. `shape` says how many of them, from 0 to 1 in time."""
+    dice, out, last = random.Random(seed), [0.] * int(seconds * RATE), int(4.5 / fade * RATE)
+    for _ in range(count):
+        at, wish = dice.random(), dice.random()
+        if wish > shape(at):
+            continue
+        start, step, keep, loud = int(at * len(out)), 2 * pi * dice.uniform(low, high) / RATE, exp(-fade / RATE), dice.random() ** 2
+        for i in range(start, min(start + last, len(out))):
+            out[i] += loud * sin(step * (i - start))
+            loud *= keep
+    return out
+
+
+def bubbles(seconds, count, low, high, seed=3):
+    """Air that rises through water: each is round at once, and gets higher as it gets smaller."""
+    dice = random.Random(seed)
+    for i in range(count):
+        first = dice.uniform(low, high)
+        drop = glide(first, first * dice.uniform(1.25, 1.8), .09)
+        yield seconds * i / count + dice.uniform(0, .05), dice.uniform(.25, .7), [value * exp(-j * 38 / RATE) for j, value in enumerate(drop)]
+
+
+def stroke(seconds, low, high, seed, late=.3):
+    """Something is drawn over something: at once there, and slower away."""
+    air = noise(seconds, low, high, seed)
+    top = late * len(air)
+    return [value * (i / top if i < top else ((len(air) - i) / (len(air) - top)) ** 1.6) for i, value in enumerate(air)]
+
+
+def loop(length, *parts):
+    """What a machine says while it works. It begins and ends in silence, to be heard once or again and again."""
+    return shaped(in_a_room(mix(length, *parts), share=.12), .02, .3)
+
+
+HUM = (1, .7, .35, .4, .16, .25, .1, .16, .08, .1, .05, .07)                    # iron in a coil
+COGS = (.5, 1, .3, .7, .5, .24, .4, .3, .14, .2, .16, .1, .1, .08, .06, .05)
+BUZZ = tuple(1 / (1 + n * .16) for n in range(40))
+
+
+def x_ray():
+    """A plate spins up inside the tube; a relay falls, it hums for a moment, and a film drops into its box."""
+    return loop(2.4, (0, .2, motor((50, 50), 2.3, HUM, .05)), (.05, .24, motor((60, 210, 330, 360, 365, 300), 1.7, COGS, .12, 2)),
+                (.95, .8, struck(430, .1, BOARD)), (.96, .3, struck(2300, .08, TIN)), (.98, .22, motor((100, 100), .42, BUZZ, .1, 3)),
+                (1.4, .6, struck(360, .1, BOARD)), (1.75, .35, stroke(.2, 700, 3800, 4)), (1.93, .7, struck(240, .14, BOARD)))
+
+
+def injection():
+    """The giant syringe: a ratchet draws it up, two fingers knock at the glass, and it is pressed out again."""
+    ratchet = ((i * .062, .3 + .02 * i, struck(900 + 45 * i, .05, TIN, .5)) for i in range(9))
+    return loop(2.2, *ratchet, (0, .5, stroke(.62, 350, 1900, 2, .8)), (0, .2, glide(210, 420, .6)),
+                *((at, .4, struck(1960, .22, GLASS)) for at in (.8, .95)),
+                (1.2, .75, stroke(.5, 1800, 7500, 3, .12)), (1.2, .3, glide(330, 170, .45, .01, 30, .4)),
+                (1.72, .7, struck(190, .16, BOARD)))
+
+
+def pharmacy():
+    """Something brews in a glass, and a pestle goes round in its mortar."""
+    grind = ((.1 + i * .34, .35, stroke(.3, 600, 2300, i + 2, .5)) for i in range(4))
+    return loop(2.4, *bubbles(2.2, 20, 330, 900), *grind, *((.12 + i * .34, .16, struck(2750 + 90 * (i % 2), .2, GLASS)) for i in range(4)),
+                (1.62, .3, grains(.5, 70, 1800, 5200, 170, 4, lambda t: 1 - t)), (2.1, .3, struck(1480, .2, GLASS)))
+
+
+def psychology(answer):
+    """A clock, a pencil that writes everything down, and somebody who says "mm-hm"."""
+    ticks = ((i * .5, .5 - .14 * (i % 2), struck((1150, 900)[i % 2], .07, BOARD, .6)) for i in range(6))
+    pencil = ((1. + at, .42, stroke(long, 1700, 6500, int(at * 50), .4)) for at, long in ((0, .12), (.13, .08), (.24, .17), (.43, .07), (.52, .1), (.68, .2)))
+    return loop(2.9, *ticks, *pencil, (1.95, .5, answer))
+
+
+def surgery():
+    """Lungs of rubber, a heart on a screen, and under the green cloth, something with a motor."""
+    beep = Instrument(((1, 1, 7), (2, .25, 9), (3, .3, 12), (5, .12, 18)), .006, .03)
+    return loop(2.4, (0, .4, stroke(.95, 250, 1300, 2, .7)), (.98, .4, struck(700, .06, BOARD)), (1., .32, stroke(1.1, 180, 800, 3, .15)),
+                *((.1 + i * .8, .22, tone('G5', .13, beep)) for i in range(3)),
+                (.42, .26, motor((90, 260, 285, 250), .38, COGS, .3, 4)),
+                (1.28, .3, motor((90, 270, 230, 280, 180), .55, COGS, .4, 5)), (1.5, .2, grains(.3, 60, 1500, 4500, 200, 6)))
+
+
+def witchcraft():
+    """Skins, seeds in a gourd, and a fire below the pot."""
+    beats = ((0, 1, 98), (.3, .4, 196), (.6, .7, 147), (.75, .35, 196), (.9, .5, 196), (1.2, .95, 98), (1.5, .4, 196), (1.8, .7, 147), (1.95, .5, 196), (2.1, .4, 220))
+    return loop(2.5, *((at, loud, struck(low, .42, SKIN, .5)) for at, loud, low in beats),
+                *((i * .3 + .15, .8, grains(.13, 60, 3000, 7500, 260, i, lambda t: 1 - t)) for i in range(8)),
+                (0, .6, grains(2.4, 60, 700, 4200, 330, 9)), *bubbles(2.3, 7, 190, 380))
+
+
+def makeover():
+    """Scissors, warm air, and something from a can."""
+    snips = ((at + half, .5 + .3 * (half > 0), part) for at in (.05, .27, .49) for half, part in
+             ((0, stroke(.06, 2500, 8000, int(at * 90), .7)), (.062, struck(3150, .07, TIN, .5))))
+    return loop(2.4, *snips, (.75, .16, motor((90, 215, 236, 238, 236, 120), 1.15, COGS, .12)), (.75, .34, stroke(1.15, 450, 3600, 5, .25)),
+                (2., .42, stroke(.2, 2600, 8500, 6, .1)))
+
+
+def electric():
+    """A coil hums, and lets go: sparks of a hundred to the second."""
+    sparks = ((at, 1, [value * (.25 + .75 * abs(sin(pi * 100 * i / RATE)) ** 6)
+                       for i, value in enumerate(grains(long, int(900 * long), 900, 6500, 420, int(at * 10)))])
+              for at, long in ((.3, .16), (.8, .09), (.95, .34), (1.6, .12)))
+    return loop(2.1, (0, .12, motor((50, 50), 2, HUM, .08)), (0, .07, motor((100, 100, 118, 100, 124, 100), 2, BUZZ, .25, 2)), *sparks)
+
+
+def sweeping(take):
+    """Bristles on tiles: each stroke takes some grit along."""
+    strokes = ((.03, .3, 1), (.4, .27, .8), (.74, .34, .95)) if take else ((.02, .34, 1), (.42, .32, .85), (.8, .3, .7))
+    parts = [part for i, (at, long, loud) in enumerate(strokes) for part in
+             ((at, loud, stroke(long, 900, 2600, i + 2 + 5 * take, .22)), (at, .5 * loud, stroke(long, 250, 900, i + 9, .3)),
+              (at + .02, .4 * loud, grains(long, 110, 1800, 6000, 300, i + 20 * take, lambda t: t)))]
+    return mix(1.25, *parts, (strokes[-1][0] + .3, .3, struck(260, .08, BOARD)))
+
+
+def earthquake():
+    """The ground growls, the doors rattle in their frames, and every glass in the house touches its neighbour. Left and right have their own shelves."""
+    seconds = 2.5
+    ground = motor((27, 34, 30, 36, 28, 24), seconds, tuple(1 / n ** .5 for n in range(1, 20)), .9, 2)
+    stones = noise(seconds, 70, 420, 7)
+    growl = swell([one + 2.2 * other for one, other in zip(ground, stones)])
+    sides = []
+    for ear in (0, 1):
+        dice = random.Random(ear)
+        glasses = [struck(high, .4, GLASS, .2) for high in (1730 + 90 * ear, 2210, 2640 - 70 * ear, 3280)]
+        # Most of them while it shakes most; the last one is late.
+        rings = [(.25 + 1.9 * (dice.random() + dice.random()) / 2, dice.uniform(.2, .9), dice.choice(glasses)) for _ in range(26)]
+        doors = [(.4 + i * .061 + dice.uniform(0, .02), .7 * sin(pi * i / 24), struck(dice.uniform(150, 240), .09, BOARD)) for i in range(24)]
+        sides.append(shaped(mix(seconds, (0, 1, growl), *rings, *doors, (2.02, .7 * ear, glasses[2])), .05, .2))
+    return in_a_room(*sides, share=.2)

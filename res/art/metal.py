@@ -1,0 +1,112 @@
+"""What money sounds like, and a bell: metal that is struck, rings, and lies still.
+
+A coin has no pitch that anybody could sing. Its tones lie close together between 4 and 16 kHz, in pairs, since no coin
+is quite round, and the heap it falls on soon stops them. All of it is made at half its speed, an octave lower, as RATE
+holds nothing so high: its files say that they run at FAST.
+"""
+import random
+from math import exp
+
+from studio.tones import RATE, Instrument, in_a_room, mix, noise, tone
+
+SLOW = 2
+FAST = RATE * SLOW
+
+# A round plate that nothing holds: how many times as high as its lowest tone, and how loud.
+DISC = ((1, 1), (1.73, .9), (2.33, .6), (3.91, .3))
+# A small bell, as thin as a bowl.
+BOWL = ((1, 1, 5), (2.83, .5, 9), (5.42, .22, 17), (8.77, .08, 30))
+
+
+def struck(tones, seconds, attack=.0005):
+    """Of each tone: hertz, how loud, and how fast it fades."""
+    return tone(1 / SLOW, seconds * SLOW, Instrument(tuple((high, loud, fade / SLOW) for high, loud, fade in tones), attack * SLOW, .03))
+
+
+def rush(seconds, low, high, seed=1):
+    """Air, and what slides."""
+    return noise(seconds * SLOW, low / SLOW, high / SLOW, seed)
+
+
+def tick(low, high, seed=1):
+    """The moment in which two things touch: a few thousandths of a second, and all at once."""
+    air = rush(.05, low, high, seed)[RATE // 50:][:RATE // 80]
+    return [value * exp(-i * 450 / RATE) for i, value in enumerate(air)]
+
+
+def together(seconds, *parts):
+    return mix(seconds * SLOW, *((start * SLOW, loud, samples) for start, loud, samples in parts))
+
+
+def wood(low, seconds=.14, seed=2):
+    return together(seconds, (0, 1, struck(((low, 1, 32), (low * 2.7, .3, 55), (low * 4.9, .12, 90)), seconds)), (0, .6, tick(400, 3600, seed)))
+
+
+def minted(dice, size=1.):
+    """One coin: no two are equally thick."""
+    lowest = dice.uniform(3800, 5600) / size
+    return [(lowest * times * dice.uniform(.98, 1.02), loud * dice.uniform(.6, 1)) for times, loud in DISC if lowest * times < 17000]
+
+
+def clink(dice, *coins, rings=.05):
+    """They touch. Where they meet is never the same, nor is what one hears most."""
+    tones = []
+    for high, loud in (one for coin in coins for one in coin):
+        loud, fade = loud * dice.uniform(.35, 1), (.6 + high / 9000) / rings
+        tones += (high, loud, fade), (high * dice.uniform(1.005, 1.016), loud * .7, fade * 1.2)
+    return together(rings * 4, (0, .3, struck(tones, rings * 4)), (0, .5, tick(2500, 14000, dice.randrange(99))))
+
+
+def hops(dice, gap, keeps=.66):
+    """When something that falls touches the ground again, and how hard: sooner each time, and softer."""
+    at, loud = 0, 1.
+    while gap > .014:
+        yield at, loud
+        at, gap, loud = at + gap, gap * keeps * dice.uniform(.9, 1.1), loud * .62
+
+
+def falls(dice, start, loud, gap, size=1., rings=.05):
+    """A coin falls on others, and hops until it lies."""
+    coin, heap = minted(dice, size), minted(dice, size * 1.15)
+    for at, hard in hops(dice, gap):
+        yield start + at, loud * hard, clink(dice, coin, heap, rings=rings * (.6 + .4 * hard))
+
+
+def coin(take):
+    """A small handful into an open hand: three fall, and the last one hops."""
+    dice = random.Random(take + 20)
+    second = dice.uniform(.045, .07)
+    return together(.62, *falls(dice, 0, .8, .02, 1.35), *falls(dice, second, .65, .03), *falls(dice, second + dice.uniform(.05, .08), 1, .1, .95, .06),
+                    (0, .13, struck(((310, 1, 38), (720, .6, 60)), .12)), (second, .1, struck(((390, 1, 45),), .1)))
+
+
+def fee(take):
+    """One coin on others, from no height."""
+    dice = random.Random(take + 40)
+    return together(.26, *falls(dice, 0, 1, dice.uniform(.034, .05), 1.05, .035), (0, .07, struck(((420, 1, 50),), .08)))
+
+
+def paid(take):
+    """Heavier ones slide from the hand into a drawer of wood, which shuts."""
+    dice = random.Random(take + 60)
+    slide = [part for i in range(4) for part in falls(dice, i * .04 + dice.uniform(0, .014), .75 - .1 * i, .016, 1.5, .022)]
+    return together(.52, *slide, (.02, .18, wood(340, .08)), (.08, .18, wood(300, .08, 3)), (.15, .3, rush(.13, 250, 1500, 5)), (.27, .6, wood(172, .2, 4)), (.27, .4, wood(415, .1, 5)),
+                    (.275, .2, struck(((2150, 1, 60), (3480, .7, 75)), .06)))
+
+
+def till():
+    """A great sum: a key goes down, the bell rings, the drawer jumps out, and all of it rattles in there."""
+    dice = random.Random(80)
+    bell = [(2093 * times * apart, loud, fade) for times, loud, fade in BOWL for apart in (1, 1.004)]
+    heap = [part for i in range(9) for part in
+            falls(dice, .3 + .5 * (i / 9) ** 1.3 + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
+    return together(1.6, (0, .6, wood(520, .08)), (.05, .5, wood(390, .08, 3)), (.11, .3, struck(bell, 1.3)),
+                    (.13, .25, rush(.16, 300, 2200, 6)), (.29, .6, wood(172, .2)), (.29, .4, wood(415, .1)), *heap)
+
+
+def phone():
+    """It rings twice, on a desk: a clapper runs to and fro between two small bells, E and G, and its case hums along."""
+    bells = [struck([(low * times * apart, loud, fade * 1.7) for times, loud, fade in BOWL for apart in (1, 1.006)], .5) for low in (1318.5, 1568)]
+    case = together(.05, (0, .7, struck(((540, 1, 70), (930, .6, 90)), .05)), (0, .6, tick(1500, 7000)))
+    strokes = [(start + i * .034, .8 + .2 * (i % 3 == 0), i % 2) for start in (0, .78) for i in range(14)]
+    return in_a_room(together(1.75, *((at, .16 * loud, bells[side]) for at, loud, side in strokes), *((at, .3 * loud, case) for at, loud, _ in strokes)), share=.2)
