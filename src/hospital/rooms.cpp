@@ -4,6 +4,7 @@
 
 #include "data/rooms.h"
 #include "data/workplaces.h"
+#include "hospital/lines.h"
 #include "hospital/places.h"
 #include "hospital/rides.h"
 #include "hospital/ways.h"
@@ -12,17 +13,21 @@ namespace hospital {
 
 namespace {
 
-void setUp(Room& room, const RoomPlan& plan) {
-    room.type = servesAs(plan.type);
-    room.level = plan.level;
+void standAsPlanned(Room& room, const RoomPlan& plan) {
     room.footprint = plan.footprint;
     room.door = plan.door;
     room.land = plan.land;
-    if (const auto* const row = RoomTypeRow::get(plan.type)) room.profession = row->employs;
     const Doorway doorway = doorwayOf(plan.type, plan.footprint, plan.door);
     room.enter = doorway.enter;
     room.inside = doorway.inside;
     room.outside = doorway.outside;
+}
+
+void setUp(Room& room, const RoomPlan& plan) {
+    room.type = servesAs(plan.type);
+    room.level = plan.level;
+    if (const auto* const row = RoomTypeRow::get(plan.type)) room.profession = row->employs;
+    standAsPlanned(room, plan);
     if (plan.inside) {
         room.tile = plan.inside->tile;
         room.member_pos = plan.inside->member_pos;
@@ -62,6 +67,18 @@ void reopenRoom(Hospital& hospital, Id id, const RoomPlan& plan) {
     const bool is_better = plan.level > room->level;
     setUp(*room, plan);
     if (is_better) hospital.happenings.push_back(RoomImproved{id});
+}
+
+void moveRoom(Hospital& hospital, Id id, const RoomPlan& plan) {
+    Room* const room = hospital.rooms.find(id);
+    if (!room) return;
+    standAsPlanned(*room, plan);
+    reOrderPatient(hospital, *room);
+    reOrderMember(hospital, *room);
+    for (Person& person : hospital.people) {
+        if (person.target == id && (person.doing == Doing::to_room || person.doing == Doing::to_door))
+            addAi2Member(hospital, person, room->enter);
+    }
 }
 
 void removeRoom(Hospital& hospital, Id id) {

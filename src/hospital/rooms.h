@@ -21,6 +21,8 @@ void removeRoom(Hospital& hospital, Id room);
 void loseRoom(Hospital& hospital, Id room);
 // The door is elsewhere now; or the room stood still for a while and works again.
 void reopenRoom(Hospital& hospital, Id room, const RoomPlan& plan);
+// It stands elsewhere now, with everybody in it. Whoever waits before it or is on the way there comes along.
+void moveRoom(Hospital& hospital, Id room, const RoomPlan& plan);
 // Nobody comes in for so many seconds. What is going on inside may end, except in an earthquake. A rescue
 // machine has somebody.
 void shutRoom(Hospital& hospital, Id room, Room::Shut why, int seconds, int patient_model = 0);

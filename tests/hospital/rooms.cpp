@@ -91,6 +91,32 @@ TEST(Rooms, AreTakenOverOnceThoseInsideAreTreated) {
     EXPECT_EQ(treated, 1u) << "whoever is inside, and nobody after them";
 }
 
+// They make way for a new one, and nobody gives up a place or a turn for that.
+TEST(Rooms, MoveWithEverybodyInThemAndBeforeThem) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    const Id id = small.build(100, {28, 29});
+    small.hire(Kind::doctor, id);
+    for (int patient = 0; patient < 5; ++patient) small.patientAt(1, 200000);
+    Room& room = *hospital.rooms.find(id);
+    const auto isTreated = [&] {
+        return room.patients_in_line.size() == 4 &&
+               hospital.people.find(room.patientIds.front())->doing == Doing::in_care;
+    };
+    for (int second = 0; second < 120 && !isTreated(); ++second) small.pass(1);
+    ASSERT_TRUE(isTreated());
+    const auto inside = room.patientIds, line = room.patients_in_line;
+    RoomPlan plan = small.planOf(id);
+    small.cover(plan.footprint, TileType::floor);
+    plan.footprint.start = {31, 33};
+    small.cover(plan.footprint, TileType::room);
+    moveRoom(hospital, id, plan);
+    EXPECT_TRUE(only<StepDone>(small.pass(2)).empty());
+    EXPECT_EQ(room.patientIds, inside);
+    EXPECT_EQ(room.patients_in_line, line);
+    EXPECT_EQ(only<StepDone>(small.pass(240)).size(), 5u);
+}
+
 TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {
     SmallHospital small;
     Hospital& hospital = small.hospital;

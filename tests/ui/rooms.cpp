@@ -419,6 +419,42 @@ TEST_F(BuildTest, AQuestForARoomThatIsBeingBuiltLeadsToItNotToASecondOne) {
 }
 
 // The desk keeps some of the ground free on which its neighbour stands.
+// Nobody who has dragged the first rooms somewhere has to rearrange the whole hospital for the next one.
+TEST_F(BuildTest, AStandingRoomMakesWayForANewOne) {
+    const Tile before{23, 24};
+    const std::string room = build(100, before, Side::right);
+    play(buildTime(100) + 1 + 2 * late_);
+    ASSERT_EQ(status(room), RoomStatus::active);
+    // All that is left of the land: there is room for two, but none beside the first.
+    const TileRect hall{{16, 20}, {24, 16}};
+    Tiles& ground = Tiles::getInstance();
+    for (const Tile tile : ground.area()) {
+        if (!hall.contains(tile) && ground.getTileType(tile) == TileType::floor)
+            ground.setObjectType(tile, TileType::device);
+    }
+    const auto stands = [&] { return rooms().find(room)->footprint(); };
+    rooms().createRoom(200);
+    ASSERT_TRUE(rooms().carried());
+    EXPECT_NE(stands().start, before);
+    rooms().dropNew();
+    frame(0);
+    EXPECT_EQ(stands().start, before) << "it isn't bought";
+
+    rooms().createRoom(200);
+    play(1);
+    const Tile after = stands().start;
+    ASSERT_NE(after, before);
+    RoomView& view = inHand();
+    view.pressed(RoomButton::confirm);
+    view.doorChosen(Side::right);
+    ASSERT_TRUE(until([&] { return !rooms().isPlacing(); }));
+    EXPECT_EQ(rooms().underConstruction().size(), 1u);
+    EXPECT_EQ(stands().start, after);
+    close();
+    open();
+    EXPECT_EQ(stands().start, after) << "the server has another place for it";
+}
+
 TEST_F(BuildTest, PutsALiftedRoomBackBesideADesk) {
     const std::string room = build(100, {24, 50}, Side::front);
     play(25);

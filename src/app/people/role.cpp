@@ -125,7 +125,9 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
 // How far it stands from its place in this frame.
 Point Role::catchUp(const Standing& standing, float walked) {
     if (!is_new_) {
-        const Point jump = standing.on_map - (seen_ - behind_);
+        // A room may slide away with everybody in it.
+        const Point jump = parent() == standing.floor ? standing.position - (position() - behind_)
+                                                      : standing.on_map - (seen_ - behind_);
         if (length(jump) > walked + 1) behind_ = behind_ - jump;
     }
     const float left = length(behind_);

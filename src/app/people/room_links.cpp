@@ -47,7 +47,9 @@ void RoomLinks::follow(hospital::Hospital& hospital) {
         const hospital::Id id = was.id;
         was = now;
         was.id = id;
-        reopenRoom(hospital, id, planOf(*room));
+        // Nobody had to leave a room that has made way for another.
+        const bool is_open = inside && inside->in_service;
+        (is_open ? hospital::moveRoom : hospital::reopenRoom)(hospital, id, planOf(*room));
     }
 }
 

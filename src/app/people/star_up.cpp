@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/people/role.h"
+#include "app/views/attention.h"
 #include "data/lang.h"
 #include "data/staff.h"
 #include "data/utils.h"
@@ -60,5 +61,7 @@ void playUpgradeStar(Role& role, int star, hospital::Kind kind) {
     }
     panel.arrange();
     role.coverHead(panel);
-    panel.run(sequence(wait(seconds), removeNode()));
+    // It covers nothing that the player is busy with.
+    panel.everyFrame([&panel](double) { panel.setVisible(Attention::getInstance().mayHear()); });
+    goAfter(panel, seconds);
 }

@@ -7,6 +7,7 @@
 #include "app/views/ui_layers.h"
 #include "engine/engine.h"
 #include "engine/node.h"
+#include "engine/overlap.h"
 #include "engine/stage.h"
 #include "engine/widgets/veil.h"
 
@@ -19,11 +20,6 @@ namespace {
 // On a narrow screen there may be no room between the two.
 float within(float lowest, float place, float highest) {
     return std::max(lowest, std::min(place, highest));
-}
-
-bool overlap(const Rect& one, const Rect& other) {
-    return one.x < other.x + other.width && other.x < one.x + one.width && one.y < other.y + other.height &&
-           other.y < one.y + one.height;
 }
 
 Rect onScreen(const Node& node) {
@@ -70,7 +66,7 @@ Point freePlace(Point wished, engine::Size size, const Rect& room, const std::ve
             const float aside = x - wished.x, above = y - wished.y, there = aside * aside + above * above;
             if (there >= way || !(inside(place) == place)) continue;
             if (std::ranges::any_of(taken, [&](const Rect& thing) {
-                    return overlap({x, y, size.width, size.height}, thing);
+                    return overlap(thing, {x, y, size.width, size.height});
                 }))
                 continue;
             nearest = place;

@@ -17,10 +17,13 @@
 #include "app/map/map_mgr.h"
 #include "app/map/place_check.h"
 #include "app/map/tile_mgr.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/map/clinging.h"
+#include "data/map/overlap.h"
 #include "data/map/placement.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"
@@ -38,6 +41,17 @@ constexpr float tray = 1.f / 7;
 constexpr int smallest_room = 9;
 // What is offered doesn't lie under the buttons beside the hospital.
 constexpr float side = 120;
+
+// Where the thing in the hand came to stand, beside where the player had dropped it.
+struct Slipped {
+    static constexpr Reset reset = Reset::session;
+    std::optional<Tile> to = {};
+
+    bool isPushedBack(Tile start) const {
+        constexpr int a_push = 3;
+        return to && std::abs(start.x - to->x) <= a_push && std::abs(start.y - to->y) <= a_push;
+    }
+};
 
 struct NextLand {
     TileMgr::PlotLock lock;
@@ -59,11 +73,6 @@ std::optional<NextLand> nextLand() {
         if (!next || missing < next->cards_missing) next = {lock, missing};
     }
     return next;
-}
-
-bool overlap(TileRect one, TileRect other) {
-    return one.start.x < other.start.x + other.size.x && other.start.x < one.start.x + one.size.x &&
-           one.start.y < other.start.y + other.size.y && other.start.y < one.start.y + one.size.y;
 }
 
 // The walls of what stands there would hide whoever works or waits at a desk.
@@ -270,6 +279,7 @@ bool Placing::isShutIn() const {
 void Placing::pickUp(std::optional<Tile> home) {
     home_ = home;
     in_hand_ = true;
+    app().record<Slipped>() = {};
     fits();
 }
 
@@ -302,15 +312,21 @@ bool Placing::touched(const engine::Touch& touch) {
     return over && touch.ended();
 }
 
-// Nobody sees to the tile where there is room enough. The tutorial points at the tick next, so that has to
-// work.
+// Nobody sees to the tile where there is room enough, or leaves gaps on purpose. Whoever does pushes it back,
+// and there it stays. The tutorial points at the tick next, so that has to work.
 void Placing::slipIntoPlace() {
-    constexpr int within = 2;
-    if (fits()) return;
-    const auto start = freePlaceNear(drag_.tile(), 0, within, false);
-    if (start) {
-        drag_.standOn(*start);
-    } else if (!interfaces::tutorialRuns() || !standInView()) {
+    const bool stays = fits();
+    auto& slipped = app().record<Slipped>();
+    if (stays && (isHome() || slipped.isPushedBack(here().start))) return;
+    const bool hides_desk = hidesDesk(here());
+    const Tile start = clingingPlace(Tiles::getInstance(), here(), [&](TileRect there) {
+        return couldStand(there) && (hides_desk || !hidesDesk(there));
+    });
+    if (start != here().start) {
+        slipped.to = start;
+        drag_.standOn(start);
+        SoundManager::getInstance().playSound(SoundId::room_moved);
+    } else if (stays || !interfaces::tutorialRuns() || !standInView()) {
         return;
     }
     fits();

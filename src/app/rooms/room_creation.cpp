@@ -7,6 +7,7 @@
 #include "app/placing/hand.h"
 #include "app/prices/paying.h"
 #include "app/rooms/builders.h"
+#include "app/rooms/making_way.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
@@ -26,7 +27,7 @@ constexpr int no_builder = 600000, finish_for_gems = 600001;
 
 bool fitsSomewhere(int type) {
     const auto room = makeRoom({.type = type});
-    return room && room->fitsSomewhere();
+    return room && (room->fitsSomewhere() || MakingWay::getInstance().canHelp(*room));
 }
 
 // Gems free a builder, but not for who can't pay for the work itself. Tells the player if so.

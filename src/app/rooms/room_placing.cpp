@@ -13,6 +13,7 @@
 #include "app/placing/warehouse.h"
 #include "app/prices/paying.h"
 #include "app/rooms/builders.h"
+#include "app/rooms/making_way.h"
 #include "app/rooms/room.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -21,6 +22,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/doorways.h"
+#include "data/map/overlap.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
@@ -47,6 +49,12 @@ bool hasBuilder(RoomStatus status, std::function<void(Room&)> then) {
     return false;
 }
 
+// Where there is none, others make way.
+bool findPlace(const Room& room, Placing& placing) {
+    return placing.standInView() ||
+           (!app().isModify && MakingWay::getInstance().begin(room) && placing.standInView());
+}
+
 // Where it takes no place from other rooms; else where people are seen who wait before it.
 Side bestDoor(const std::vector<Side>& sides, Tile start) {
     const Side wishes[] = {doorOfPlot(start), Side::right, Side::front, sides.front()};
@@ -60,7 +68,7 @@ Side bestDoor(const std::vector<Side>& sides, Tile start) {
 bool Room::createNewRoom(bool need_gem) {
     need_gem_ = need_gem;
     agreed_ = agreedPrice();
-    const bool fits = placing_.standInView();
+    const bool fits = findPlace(*this, placing_);
     pickUp(app().isModify ? RoomStatus::moving : RoomStatus::creating);
     return fits;
 }
@@ -70,7 +78,7 @@ void Room::follow(const engine::Touch& touch) {
 }
 
 bool Room::loadFromStorage() {
-    const bool fits = placing_.standInView();
+    const bool fits = findPlace(*this, placing_);
     pickUp(RoomStatus::fromWarehouse);
     return fits;
 }
@@ -166,10 +174,7 @@ std::vector<Side> Room::doorSides() const {
 }
 
 std::vector<Side> Room::doorSides(TileRect there) const {
-    const Tiles& ground = Tiles::getInstance();
-    if (!isReception(type_)) return availableSides(ground, type_, there);
-    const Side side = receptionSide(ground, there);
-    return side == Side::none ? std::vector<Side>() : std::vector{side};
+    return ::doorSides(Tiles::getInstance(), type_, there);
 }
 
 bool Room::choosesDoor() const {
@@ -219,6 +224,7 @@ void Room::onSelectDoor(Side side) {
     // Something else may have been put there meanwhile.
     if (app().isModify && PlaceCheck::isBlocked(view_->position(), footprint().size)) return pickUp(held_as_);
     stand(side);
+    MakingWay::getInstance().tellServer();
     if (getRoomId().empty()) {
         status_ = RoomStatus::creating;
         Value wish = place("x", "y");

@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "engine/action.h"
+#include "engine/overlap.h"
 
 using namespace engine;
 
@@ -28,11 +29,6 @@ Rect onScreen(const Node& parent, Point rests, const Rect& box) {
     const Point low = parent.toScreen(rests + Point{box.x, box.y}),
                 high = parent.toScreen(rests + Point{box.x + box.width, box.y + box.height});
     return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-bool overlap(const Rect& one, const Rect& other) {
-    return one.x < other.x + other.width && other.x < one.x + one.width && one.y < other.y + other.height &&
-           other.y < one.y + one.height;
 }
 
 // Over all those that are in its way.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/map/overlap.h"
 #include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "data/rooms.h"
@@ -95,6 +96,13 @@ Side receptionSide(const Tiles& ground, TileRect footprint) {
         if (isFloor(ground, {footprint.start + one, other - one + Tile{1, 1}})) return side;
     }
     return Side::none;
+}
+
+std::vector<Side> doorSides(const Tiles& ground, int room_type, TileRect footprint) {
+    if (room_type == rescuer_room) return {Side::none};
+    if (!isReception(room_type)) return availableSides(ground, room_type, footprint);
+    const Side side = receptionSide(ground, footprint);
+    return side == Side::none ? std::vector<Side>() : std::vector{side};
 }
 
 Side visitedReceptionSide(const Tiles& ground, TileRect footprint) {

@@ -19,6 +19,7 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
+#include "engine/overlap.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
@@ -60,11 +61,6 @@ Rect placeOf(const Node& node) {
     const Point low = inside(node.toScreen({0, 0})),
                 high = inside(node.toScreen({node.size().width, node.size().height}));
     return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-bool overlap(const Rect& one, const Rect& other) {
-    return one.x < other.x + other.width && other.x < one.x + one.width && one.y < other.y + other.height &&
-           other.y < one.y + one.height;
 }
 
 // Beside the thing, wherever there is room for it: what stands in a row has its neighbours at both sides, and

@@ -1,0 +1,56 @@
+#include "data/map/clinging.h"
+
+#include <array>
+#include <cstdlib>
+
+#include "data/map/placement.h"
+#include "data/map/tiles.h"
+
+namespace {
+
+// What it would lean against, in tiles along its sides.
+int leansOn(const Tiles& ground, TileRect there) {
+    int tiles = 0;
+    const auto look = [&](Tile tile) {
+        const TileType type = ground.getTileType(tile);
+        tiles += type == TileType::none || type == TileType::room || type == TileType::door_front;
+    };
+    const Tile end = there.start + there.size;
+    for (int x = there.start.x; x < end.x; ++x) {
+        look({x, there.start.y - 1});
+        look({x, end.y});
+    }
+    for (int y = there.start.y; y < end.y; ++y) {
+        look({there.start.x - 1, y});
+        look({end.x, y});
+    }
+    return tiles;
+}
+
+}  // namespace
+
+Tile clingingPlace(const Tiles& ground, TileRect dropped, const std::function<bool(TileRect there)>& suits) {
+    // Who puts small things somewhere means that very place, but for a step.
+    const bool is_small = dropped.size.x * dropped.size.y < 9;
+    const int farthest = is_small && suits(dropped) ? 1 : 2;
+    // What counts first: the places that are left for other rooms. Then what it leans on, and a short way.
+    using Worth = std::array<int, 3>;
+    const RoomPlaces places(ground, is_small ? Land::none : ground.getLandID(dropped.start));
+    const auto worthOf = [&](TileRect there) -> Worth {
+        if (!suits(there)) return {-1};
+        const Tile way = there.start - dropped.start;
+        return {places.leftBeside(there), leansOn(ground, there), -std::abs(way.x) - std::abs(way.y)};
+    };
+    Tile best = dropped.start;
+    Worth most = worthOf(dropped);
+    for (int x = -farthest; x <= farthest; ++x) {
+        for (int y = -farthest; y <= farthest; ++y) {
+            const Tile start = dropped.start + Tile{x, y};
+            const Worth worth = worthOf({start, dropped.size});
+            if (worth <= most) continue;
+            best = start;
+            most = worth;
+        }
+    }
+    return best;
+}

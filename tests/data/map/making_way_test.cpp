@@ -1,0 +1,103 @@
+#include "data/map/making_way.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "data/map/clinging.h"
+#include "data/map/doorways.h"
+#include "data/map/drawn_ground.h"
+#include "data/map/ground.h"
+#include "data/map/overlap.h"
+#include "data/map/placement.h"
+#include "data/map/plots.h"
+#include "data/rooms.h"
+#include "engine/random.h"
+
+namespace {
+
+// Drops every room wherever it fits, and every door where it likes.
+class Newcomer {
+ public:
+    Newcomer(const Tiles& ground, std::uint64_t seed) : ground_(ground), chance_(seed) {}
+
+    bool build(int type) {
+        const RoomTypeRow& row = *RoomTypeRow::get(type);
+        const Tile size{row.building_x, row.building_y};
+        if (!isOffered(type, size)) {
+            for (const MakesWay& move : whoMakesWay(ground_, rooms_, type, size)) {
+                StandingRoom& room = rooms_[move.room];
+                leave(ground_, room);
+                room.footprint.start = move.start;
+                EXPECT_TRUE(fits(room.type, room.footprint));
+                EXPECT_TRUE(std::ranges::count(doorSides(ground_, room.type, room.footprint), move.door));
+                room.door = move.door;
+                stand(ground_, room);
+            }
+        }
+        if (!isOffered(type, size)) return false;
+        std::vector<Tile> places;
+        for (const Tile start : ground_.area()) {
+            if (fits(type, {start, size})) places.push_back(start);
+        }
+        const Tile start = clingingPlace(ground_, {chance_.oneOf(places), size},
+                                         [&](TileRect there) { return fits(type, there); });
+        rooms_.push_back({type, {start, size}, chance_.oneOf(doorSides(ground_, type, {start, size}))});
+        stand(ground_, rooms_.back());
+        return true;
+    }
+
+ private:
+    bool fits(int type, TileRect there) const {
+        return !isBlocked(ground_, there) && !doorSides(ground_, type, there).empty();
+    }
+    // The gate stays free, unless the player wants it otherwise.
+    bool isOffered(int type, Tile size) const {
+        for (const Tile start : ground_.area()) {
+            if (!overlap({start, size}, lobby) && fits(type, {start, size})) return true;
+        }
+        return false;
+    }
+
+    Tiles ground_;
+    engine::Random chance_;
+    std::vector<StandingRoom> rooms_;
+};
+
+// Until the next land opens, the quests ask for these. Without anybody's help, half of them had no place for
+// the X-ray.
+TEST(MakingWay, EveryRoomOfTheFirstLandFindsItsPlace) {
+    loadTables(GAME_RESOURCES "/data");
+    Tiles ground = readGround(GAME_RESOURCES);
+    ground.unlockLand(Land::home);
+    for (std::uint64_t seed = 1; seed <= 12; ++seed) {
+        Newcomer player(ground, seed);
+        for (const int type : {99, 100, 200, 300, 302, 101, 201, 102})
+            EXPECT_TRUE(player.build(type)) << type << " of player " << seed;
+    }
+}
+
+TEST(Clinging, LeavesNoStripOfWhichNobodyHasAnyUse) {
+    const std::vector<std::string_view> open(9, "........."), beside_room(9, "......###");
+    const struct {
+        const char* what;
+        std::vector<std::string_view> ground;
+        Tile dropped, stands;
+    } cases[] = {
+        {"far from everything", open, {3, 3}, {3, 3}},
+        {"a step from the border", open, {1, 3}, {0, 3}},
+        {"two steps from a corner", open, {2, 4}, {0, 6}},
+        {"a step from a room", beside_room, {2, 3}, {3, 3}},
+        {"over its edge", beside_room, {4, 3}, {3, 3}},
+    };
+    for (const auto& [what, drawn, dropped, stands] : cases) {
+        const DrawnGround here(drawn);
+        EXPECT_EQ(clingingPlace(here.ground, {dropped, {3, 3}},
+                                [&](TileRect there) { return !isBlocked(here.ground, there); }),
+                  stands)
+            << what;
+    }
+}
+
+}  // namespace
