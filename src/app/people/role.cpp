@@ -347,8 +347,7 @@ void Role::feelFor(const engine::Touch& touch) {
     constexpr double rest = 0.3;
     if (touch.began() && !arrows_ && touches_.lifted && !touched_sign_)
         resting_ = engine::scheduler().once(rest, [this, touch] { lift(touch); });
-    if (!resting_ || touch.began() || (touch.moved() && touch.tap)) return;
-    resting_.end();
+    if (!touch.began() && !(touch.moved() && touch.tap)) resting_.end();
 }
 
 void Role::lift(engine::Touch touch) {

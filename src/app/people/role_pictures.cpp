@@ -106,19 +106,20 @@ void RolePictures::follow(const Hospital& hospital) {
     const MapView view(*map_);
     floor_.follow(hospital, view);
     lines_.follow(hospital, view);
-    worth_.follow(hospital);
     const float walked = fastest * static_cast<float>(hospital.now - std::exchange(shown_, hospital.now));
     for (const auto& role : roles_) {
         if (role && !hospital.people.find(role->who())) role->remove();
     }
     taken_.clear();
     findWalls(hospital, view);
+    hospital::Id carried;
     for (const Person& person : hospital.people) {
         Role::Standing standing = standingOf(hospital, person);
         // Held at the border of the screen, it stays while the map moves on.
         const Role* const shown = find(person.id);
-        if ((person.doing != hospital::Doing::in_bed && view.shows(standing.on_map)) ||
-            (shown && shown->isHeld())) {
+        const bool is_held = shown && shown->isHeld();
+        if (is_held || person.doing == hospital::Doing::in_hand) carried = person.id;
+        if (is_held || (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map))) {
             if (standsOnMap(hospital, person)) standBeside(standing);
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
@@ -138,6 +139,7 @@ void RolePictures::follow(const Hospital& hospital) {
             role->remove();
         }
     }
+    worth_.follow(hospital, carried);
     // As on the map, the nearer ones stand in front.
     for (RoomView* const room : walls_)
         std::ranges::stable_sort(room->behind, {}, [](const auto& figure) { return figure->parent()->z(); });

@@ -46,21 +46,17 @@ WorthSigns::~WorthSigns() {
     if (signs_) signs_->remove();
 }
 
-void WorthSigns::follow(const hospital::Hospital& hospital) {
-    hospital::Id id;
-    for (const hospital::Person& person : hospital.people) {
-        if (person.doing == hospital::Doing::in_hand) id = person.id;
-    }
+void WorthSigns::follow(const hospital::Hospital& hospital, hospital::Id carried) {
     // What is told when somebody is picked up stays until it is put down.
-    if (id == carried_ || !map_) return;
-    carried_ = id;
+    if (carried == carried_ || !map_) return;
+    carried_ = carried;
     if (signs_) signs_->remove();
-    if (!id) return;
+    if (!carried) return;
     auto& signs = map_->add<Node>();
     signs.setName("worth_signs");
     signs.setZ(over_map::sign);
     signs_ = signs;
-    for (const auto& [room_id, more] : moreElsewhere(id)) {
+    for (const auto& [room_id, more] : moreElsewhere(carried)) {
         const hospital::Room* const room = hospital.rooms.find(room_id);
         if (room && room->isAvailable()) write(signs, middleOf(*room, map_->size().width), more);
     }

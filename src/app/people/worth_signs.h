@@ -10,8 +10,8 @@ class WorthSigns {
     explicit WorthSigns(engine::Node& map) : map_(map) {}
     ~WorthSigns();
 
-    // Once a frame.
-    void follow(const hospital::Hospital& hospital);
+    // Once a frame, with whom the player carries, if anybody.
+    void follow(const hospital::Hospital& hospital, hospital::Id carried);
     void tell(hospital::Id improved);
 
  private:
