@@ -32,6 +32,6 @@ enum : int {
     better_room = 951,
     worth_saving = 952,
     goal_pays_more = 953,
-    paid_off = 954,
+    paid_off = 955,
 };
 }  // namespace talk

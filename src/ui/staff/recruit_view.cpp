@@ -37,6 +37,7 @@
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/figures.h"
+#include "ui/windows/keep_up.h"
 
 using engine::Button;
 using engine::Label;
@@ -115,7 +116,8 @@ RecruitView::RecruitView(Panel& window)
         asked_for_lists_ = false;
         showRecruitByType(last_.type);
     }));
-    listening_.push_back(staff.hired.listen([this](const auto&) { showRecruitByType(last_.type); }));
+    // What somebody would bring depends on the level, and on who works here.
+    keepUp(window, [this] { showRecruitByType(last_.type); });
     listening_.push_back(
         ServerMessages::getInstance().listen(*this, {{"recruit_gold_resp", &RecruitView::onRecruitGold}}));
     auto& refresh = widget<Button>(window, "refresh");
@@ -143,12 +145,15 @@ void RecruitView::showRecruitByType(int type) {
     cards.removeChildren();
     auto candidates = StaffRoster::getInstance().getRecruitListByType(type);
     candidates.resize(std::min<std::size_t>(candidates.size(), applicants_in_list));
-    // Whoever can be hired now comes first, and of them who would bring most.
     std::map<const EmployeeRow*, std::optional<BestPlace>> places;
     for (const EmployeeRow* const one : candidates)
         places[one] = bestPlaceFor(type, StaffRoster::getInstance().starOfRecruit(*one));
-    std::ranges::stable_sort(candidates, std::greater(), [&places](const EmployeeRow* one) {
-        return std::pair(isWithinReach(*one), places[one] ? places[one]->more.experience : 0);
+    // Newcomers see first whom they can pay. Later, who brings most.
+    constexpr int newcomers_until = 10;
+    const bool is_new = HospitalInfo::getInstance().getLevel() < newcomers_until;
+    std::ranges::stable_sort(candidates, std::greater(), [&](const EmployeeRow* one) {
+        if (is_new) return isWithinReach(*one) ? 1. : 0.;
+        return places[one] ? places[one]->more.experience : 0.;
     });
     for (const EmployeeRow* const candidate : candidates)
         cards.adopt(makeCard(*candidate, places[candidate]));
