@@ -23,7 +23,6 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/clinging.h"
-#include "data/map/overlap.h"
 #include "data/map/placement.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"
