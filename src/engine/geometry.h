@@ -31,6 +31,11 @@ struct Rect {
     friend bool operator==(const Rect& a, const Rect& b) = default;
 };
 
+inline bool overlap(const Rect& one, const Rect& other) {
+    return one.x < other.x + other.width && other.x < one.x + one.width && one.y < other.y + other.height &&
+           other.y < one.y + one.height;
+}
+
 struct Color {
     std::uint8_t r = 255, g = 255, b = 255, a = 255;
     friend bool operator==(Color a, Color b) = default;

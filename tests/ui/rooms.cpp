@@ -419,6 +419,31 @@ TEST_F(BuildTest, AQuestForARoomThatIsBeingBuiltLeadsToItNotToASecondOne) {
 }
 
 // The desk keeps some of the ground free on which its neighbour stands.
+TEST_F(BuildTest, ARoomClingsToTheBorderUnlessItIsPushedBack) {
+    const auto& tiles = TileMgr::getInstance();
+    rooms().createRoom(100);
+    RoomView& view = inHand();
+    const auto stands = [&] { return tiles.positionToTile(view.position() + engine::Point{0, 8}); };
+    const auto drag = [&](Tile way) {
+        MapMgr::getInstance().moveToFocus(view.position());
+        play(1);
+        const engine::Node& map = *MapMgr::getInstance().getMap();
+        const engine::Point from = view.toScreen({view.size().width / 2, view.size().height / 2});
+        const engine::Point to =
+            from + map.toScreen(tiles.tileToPixel(way)) - map.toScreen(tiles.tileToPixel({}));
+        engine::stage().touch(0, engine::Touch::Phase::began, from);
+        for (const engine::Point finger : {from + engine::Point{0, 40}, to})
+            engine::stage().touch(0, engine::Touch::Phase::moved, finger);
+        engine::stage().touch(0, engine::Touch::Phase::ended, to);
+    };
+    view.setPosition(tiles.tileToPixel({24, 30}) - engine::Point{0, 8});
+    drag({-7, 0});
+    EXPECT_EQ(stands().x, 16);
+    const Tile clings = stands();
+    drag({1, 0});
+    EXPECT_EQ(stands(), clings + (Tile{1, 0}));
+}
+
 // Nobody who has dragged the first rooms somewhere has to rearrange the whole hospital for the next one.
 TEST_F(BuildTest, AStandingRoomMakesWayForANewOne) {
     const Tile before{23, 24};

@@ -7,7 +7,6 @@
 #include "app/views/ui_layers.h"
 #include "engine/engine.h"
 #include "engine/node.h"
-#include "engine/overlap.h"
 #include "engine/stage.h"
 #include "engine/widgets/veil.h"
 

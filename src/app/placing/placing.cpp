@@ -23,7 +23,6 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/clinging.h"
-#include "data/map/overlap.h"
 #include "data/map/placement.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"
@@ -312,12 +311,12 @@ bool Placing::touched(const engine::Touch& touch) {
     return over && touch.ended();
 }
 
-// Nobody sees to the tile where there is room enough, or leaves gaps on purpose. Whoever does pushes it back,
-// and there it stays. The tutorial points at the tick next, so that has to work.
+// Nobody sees to the tile where there is room enough, or leaves gaps between rooms on purpose. Whoever does
+// pushes it back, and there it stays. The tutorial points at the tick next, so that has to work.
 void Placing::slipIntoPlace() {
-    const bool stays = fits();
+    const bool stays = fits(), is_small = size_.x * size_.y < smallest_room;
     auto& slipped = app().record<Slipped>();
-    if (stays && (isHome() || slipped.isPushedBack(here().start))) return;
+    if (stays && (is_small || app().isModify || isHome() || slipped.isPushedBack(here().start))) return;
     const bool hides_desk = hidesDesk(here());
     const Tile start = clingingPlace(Tiles::getInstance(), here(), [&](TileRect there) {
         return couldStand(there) && (hides_desk || !hidesDesk(there));

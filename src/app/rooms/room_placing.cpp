@@ -22,7 +22,6 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/doorways.h"
-#include "data/map/overlap.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"

@@ -5,7 +5,6 @@
 
 #include "app/app.h"
 #include "engine/action.h"
-#include "engine/overlap.h"
 
 using namespace engine;
 

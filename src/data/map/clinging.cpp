@@ -30,16 +30,17 @@ int leansOn(const Tiles& ground, TileRect there) {
 }  // namespace
 
 Tile clingingPlace(const Tiles& ground, TileRect dropped, const std::function<bool(TileRect there)>& suits) {
-    // Who puts small things somewhere means that very place, but for a step.
-    const bool is_small = dropped.size.x * dropped.size.y < 9;
-    const int farthest = is_small && suits(dropped) ? 1 : 2;
+    constexpr int farthest = 2;
+    const bool fits = suits(dropped);
     // What counts first: the places that are left for other rooms. Then what it leans on, and a short way.
     using Worth = std::array<int, 3>;
-    const RoomPlaces places(ground, is_small ? Land::none : ground.getLandID(dropped.start));
+    const RoomPlaces places(ground, ground.getLandID(dropped.start));
     const auto worthOf = [&](TileRect there) -> Worth {
-        if (!suits(there)) return {-1};
         const Tile way = there.start - dropped.start;
-        return {places.leftBeside(there), leansOn(ground, there), -std::abs(way.x) - std::abs(way.y)};
+        const int steps = std::abs(way.x) + std::abs(way.y), leans_on = leansOn(ground, there);
+        // In the middle of nowhere, nobody would see why it moves.
+        if (!suits(there) || (steps && !leans_on && fits)) return {-1};
+        return {places.leftBeside(there), leans_on, -steps};
     };
     Tile best = dropped.start;
     Worth most = worthOf(dropped);

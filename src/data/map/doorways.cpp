@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/map/overlap.h"
 #include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "data/rooms.h"

@@ -30,5 +30,7 @@ Doorway doorwayOf(int room_type, TileRect footprint, Side side);
 std::vector<Side> availableSides(const Tiles& ground, int room_type, TileRect footprint);
 // A desk looks to the first side that is free, best where nobody stands on what it keeps free.
 Side receptionSide(const Tiles& ground, TileRect footprint);
+// The same for a room of any type. The rescue machine has its door nowhere: that is `none`, and not nothing.
+std::vector<Side> doorSides(const Tiles& ground, int room_type, TileRect footprint);
 // In another player's hospital it may also stand before a neighbour's door.
 Side visitedReceptionSide(const Tiles& ground, TileRect footprint);

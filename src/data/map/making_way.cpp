@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "data/map/doorways.h"
-#include "data/map/overlap.h"
 #include "data/map/placement.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"

@@ -50,6 +50,11 @@ struct TileRect {
     }
 };
 
+inline bool overlap(const TileRect& one, const TileRect& other) {
+    return one.start.x < other.start.x + other.size.x && other.start.x < one.start.x + one.size.x &&
+           one.start.y < other.start.y + other.size.y && other.start.y < one.start.y + one.size.y;
+}
+
 // The tiles that an object of a map covers: the hospital's map and the templates of rooms count alike.
 TileRect tilesOf(const engine::MapObject& object, const engine::TileMap& map);
 

@@ -19,7 +19,6 @@
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/overlap.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"

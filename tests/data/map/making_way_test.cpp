@@ -9,7 +9,6 @@
 #include "data/map/doorways.h"
 #include "data/map/drawn_ground.h"
 #include "data/map/ground.h"
-#include "data/map/overlap.h"
 #include "data/map/placement.h"
 #include "data/map/plots.h"
 #include "data/rooms.h"
