@@ -121,7 +121,7 @@ BetterPlace betterPlaceFor(const std::string& member_id) {
     for (const hospital::Room& room : hospital->rooms) {
         if (UsualStaff::getInstance().regulars().in(*hospital, room) == member) place.works_in = room.type;
     }
-    place.is_on_the_way = waysIn(*hospital).contains(place.works_in);
+    place.is_on_the_way = place.works_in && waysIn(*hospital).contains(place.works_in);
     for (const auto& [room, more] : moreElsewhere(member)) {
         if (!more || more.experience <= place.more.experience) continue;
         place.better_in = hospital->rooms.find(room)->type;
