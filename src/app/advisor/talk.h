@@ -32,5 +32,6 @@ enum : int {
     better_room = 951,
     worth_saving = 952,
     goal_pays_more = 953,
+    tomorrow = 954,
 };
 }  // namespace talk

@@ -10,6 +10,7 @@
 #include "app/advisor/talk.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/daily/daily_login.h"
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
@@ -106,6 +107,8 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
             return [subject] { leadToUpgrade(subject); };
         case talk::goal_pays_more:
             return [] { openWindow(DialogId::goal); };
+        case talk::tomorrow:
+            return [] { DailyLogin::getInstance().visit(); };
         case talk::not_cured:
         case talk::unhappy_staff:
         case talk::tired_staff:
