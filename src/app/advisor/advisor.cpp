@@ -318,12 +318,11 @@ void Advisor::adviseToBuy() {
 void Advisor::tellOfTomorrow() {
     const auto* const row = AdviceRow::get(talk::tomorrow);
     const auto& calendar = DailyLogin::getInstance();
-    const int today = calendar.day();
-    if (!row || has_told_of_tomorrow_ || second_ < row->time || !today || !calendar.isTaken(today) ||
+    if (!row || has_told_of_tomorrow_ || second_ < row->time || !calendar.tomorrows() ||
         !Attention::getInstance().mayBeCovered())
         return;
     has_told_of_tomorrow_ = true;
-    add({talk::tomorrow, today + 1});
+    add({talk::tomorrow, calendar.day() + 1});
 }
 
 // Praise is no comfort to whoever waits for a cure.
