@@ -11,7 +11,7 @@
 // ALONE=1: whoever takes nothing of what is offered beside the hospital. FROM=40 begins in the kept hospital
 // of that level, on an ordinary evening. LAZY=staff,upgrade,second,board: who from level 10 on trains and
 // replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
-// LAZY=everything has left the game open and isn't there.
+// LAZY=everything has left the game open and isn't there. HOUR=1 tells each minute apart.
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -24,12 +24,21 @@
 #include <string>
 #include <vector>
 
+#include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/events/season_pass.h"
 #include "app/hospital_info.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/main_quests.h"
+#include "app/progress/research.h"
+#include "app/rooms/builders.h"
+#include "app/rooms/room.h"
+#include "app/rooms/room_mgr.h"
 #include "data/lang.h"
+#include "data/prices.h"
 #include "data/progress.h"
+#include "data/quests.h"
+#include "data/rooms.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "engine/engine.h"
@@ -93,6 +102,54 @@ void tellLine(const Story& story, double minute, const Newcomer& newcomer) {
     std::fflush(stdout);
 }
 
+// For each minute: what the quest wants, what the coins would buy at once, and who has called since the last
+// one.
+class Minutes {
+ public:
+    void look(const Story& story, double minute) {
+        if (!calls_)
+            calls_ = PhoneCalls::getInstance().rings.listen(
+                [this] { rang_ += " " + std::to_string(PhoneCalls::getInstance().events().back().kind); });
+        if (minute < next_) return;
+        next_ += 1;
+        const auto& quests = MainQuests::getInstance();
+        const auto coins = HospitalInfo::getInstance().getCoins();
+        const int level = HospitalInfo::getInstance().getLevel();
+        std::string buys;
+        auto& rooms = RoomMgr::getInstance();
+        std::map<int, int> upgrades;
+        for (const auto& [id, room] : rooms.getAllRooms()) {
+            const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
+            if (next && next->unlock <= level && room->getRoomStatus() == RoomStatus::active)
+                ++upgrades[next->cost];
+        }
+        for (const auto& [cost, number] : upgrades)
+            buys += (cost <= coins ? " +" : " -") + std::to_string(cost) + "x" + std::to_string(number);
+        for (const auto& type : RoomTypeRow::all()) {
+            const auto price = roomPrice(type.id, 0);
+            if (price && type.id >= 99 && type.unlock_lv <= level && !rooms.getRoomCountByType(type.id))
+                buys += " room" + std::to_string(type.id) + ":" + std::to_string(price->money);
+        }
+        for (const auto& line : Research::getInstance().lines()) {
+            if (line.state == Research::Line::State::open && line.next && !Research::getInstance().getLevel())
+                buys += " tech" + std::to_string(line.reached->id) + ":" +
+                        std::to_string(line.reached->upgrade_money);
+        }
+        std::printf("MIN %3.0f L%d %7lld coins %3lld gems q%d %lld/%lld%s builders %d |%s | calls%s\n",
+                    minute, story.level, static_cast<long long>(coins),
+                    static_cast<long long>(HospitalInfo::getInstance().getGems()),
+                    quests.quest() ? quests.quest()->id : 0, static_cast<long long>(quests.tally().now),
+                    static_cast<long long>(quests.tally().needed), quests.isDone() ? "!" : "",
+                    Builders::getInstance().getIdleNum(), buys.c_str(), rang_.c_str());
+        rang_.clear();
+    }
+
+ private:
+    double next_ = 0;
+    std::string rang_;
+    std::optional<engine::Registration> calls_;
+};
+
 // As it stands at this moment, while its server goes on.
 void keepHospital(const std::filesystem::path& folder, int level) {
     std::filesystem::create_directories(folder / "levels");
@@ -123,6 +180,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     Game game(options);
 
     std::optional<Newcomer> newcomer;
+    Minutes minutes_told;
     bool started = false;
     double began = 0, next_line = 0;
     engine::RunSettings run;
@@ -146,6 +204,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
         }
         if (story.leaves_out != everything) newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
+        if (std::getenv("HOUR")) minutes_told.look(story, minute);
         while (static_cast<double>(story.learned.size()) < minute)
             story.learned.push_back(experienceSoFar() - story.experience_before);
         const int level = HospitalInfo::getInstance().getLevel();

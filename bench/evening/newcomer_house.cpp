@@ -354,10 +354,13 @@ bool Newcomer::upgrade() {
     Room* best = nullptr;
     const RoomLevelRow* to = nullptr;
     double least = 0;
+    const auto& quests = MainQuests::getInstance();
+    const bool is_asked_for =
+        quests.quest() && !quests.isDone() && QuestGoal{quests.quest()->tp} == QuestGoal::upgrade_room;
     for (const auto& [id, room] : rooms().getAllRooms()) {
         const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
         if (!next || next->unlock > level() || room->getRoomStatus() != RoomStatus::active ||
-            room->getRoomType() == toilet || isLessonOn(id))
+            (room->getRoomType() == toilet && !is_asked_for) || isLessonOn(id))
             continue;
         // Of the cheap ones first that from which most is learned, once it is known what is needed.
         const double lessons = level() < knows_what_is_needed ? 1 : lessonsFrom(*room, *next);

@@ -8,6 +8,7 @@
 #include "hospital/intensive_care.h"
 #include "hospital/litter.h"
 #include "hospital/needs.h"
+#include "hospital/places.h"
 #include "hospital/rides.h"
 #include "hospital/rooms.h"
 #include "hospital/upkeep.h"
@@ -34,7 +35,8 @@ bool expectsLitter(const Hospital& hospital, const Person& person) {
 // Whether somebody has nothing better to do than to walk about: outside without an aim, or alone in its room.
 bool mayStroll(const Hospital& hospital, const Person& person) {
     if (person.isHeld() || person.strolling || person.walker.moving || person.walker.hasWay()) return false;
-    if (person.doing == Doing::free) return !expectsLitter(hospital, person);
+    if (person.doing == Doing::free)
+        return !expectsLitter(hospital, person) && !awaitsItsRoom(hospital, person);
     const Room* const room = person.doing == Doing::at_post ? hospital.rooms.find(person.room) : nullptr;
     return room && room->type != desk_room && !isRestful(room->type) && room->patientIds.empty() &&
            room->patients_in_line.empty();

@@ -142,6 +142,13 @@ void giveUpPlace(Hospital& hospital, Person& person, Room& room) {
     stop(person);
 }
 
+// Out of work until the builders have gone: it stays before the door. While everybody belongs to one room, it
+// has none meanwhile, and takes any other.
+bool staysAtDoor(const Hospital& hospital, const Person& person, const Room& room) {
+    return person.isStaff() && person.tasks.empty() && !room.in_service && !isRestful(room.type) &&
+           !hospital.conditions.links;
+}
+
 void sendLineAway(Hospital& hospital, const Room& room) {
     for (const Id waiting : std::vector(room.patients_in_line)) {
         if (Person* const patient = hospital.people.find(waiting)) removeFromRoom(hospital, *patient);
@@ -274,7 +281,10 @@ void findPathOutRoom(Hospital& hospital, Person& person, Room& room) {
     clearCabin(hospital, person, room);
     if (room.type == desk_room) {
         if (person.walker.floor) putDown(person, {}, room.enter);
-        return doCallback(hospital, person);
+        const bool stays = staysAtDoor(hospital, person, room);
+        doCallback(hospital, person);
+        if (stays) person.target = room.id;
+        return;
     }
     person.doing = Doing::to_exit;
     person.target = room.id;
@@ -299,6 +309,10 @@ void moveOutRoom(Hospital& hospital, Person& person) {
     if (room) {
         hospital.tell(DoorOpened{room->id});
         putDown(person, {}, getWalkableTile(hospital, room->enter).value_or(room->enter));
+        if (staysAtDoor(hospital, person, *room)) {
+            person.target = room->id;
+            return tellWhenEmpty(hospital, *room);
+        }
         tellWhenEmpty(hospital, *room);
     } else {
         putDown(person, {}, hospital.gate);
@@ -334,6 +348,12 @@ void letGo(Person& person) {
     person.doing = Doing::free;
     person.target = {};
     person.until = never;
+}
+
+bool awaitsItsRoom(const Hospital& hospital, const Person& person) {
+    const Room* const room =
+        person.isStaff() && person.doing == Doing::free ? hospital.rooms.find(person.target) : nullptr;
+    return room && !room->in_service;
 }
 
 const Staff* whoCallsIn(const Hospital& hospital, const Room& room) {

@@ -40,6 +40,9 @@ void doCallback(Hospital& hospital, Person& person);
 
 // --- What others ask.
 
+// Whether somebody waits before the door of its room until the builders have gone.
+bool awaitsItsRoom(const Hospital& hospital, const Person& person);
+
 // It is about nothing any more.
 void letGo(Person& person);
 // Who works there and has patients inside at a wink, if anybody does.

@@ -152,21 +152,36 @@ void callStaffToWaitingPatients(Hospital& hospital) {
     }
 }
 
-// Back from a rest, somebody takes over the room that the player has chosen for it, between two patients. As
-// many rooms are staffed as before.
+// Where somebody has helped out while its own room was closed, and nobody comes any more.
+bool isNeededNoMore(const Hospital& hospital, const Person& member) {
+    const Room* const here =
+        member.doing == Doing::at_post && !member.isHeld() ? hospital.rooms.find(member.room) : nullptr;
+    return here && here->type != desk_room && expectsNobody(hospital, *here);
+}
+
+// Back from a rest or from helping out, somebody takes over the room that the player has chosen for it,
+// between two patients. As many rooms are staffed as before.
 void relieveStandIns(Hospital& hospital) {
     if (hospital.conditions.links) return;
     for (Person& member : hospital.people) {
-        if (!member.isStaff() || !isIdle(member) || !isWilling(hospital, member)) continue;
+        if (!member.isStaff() || !isWilling(hospital, member)) continue;
         const Staff& staff = hospital.staff(member.id);
         const Room* const room = hospital.rooms.find(staff.linked);
-        if (!room || !room->isAvailable() || room->memberIds.empty() || !room->patientIds.empty() ||
+        if (!room || room->id == member.room || !room->isAvailable() || !room->patientIds.empty() ||
             hospital.now < staff.no_work_until)
             continue;
-        Person* const stand_in = hospital.people.find(room->memberIds.front());
-        if (!stand_in || stand_in->isHeld() || stand_in->doing != Doing::at_post) continue;
-        removeFromRoom(hospital, *stand_in);
-        return goToWork(hospital, member, *room);
+        const bool is_idle = isIdle(member), is_empty = room->memberIds.empty();
+        if (!is_idle && !isNeededNoMore(hospital, member)) continue;
+        // Whoever is free is sent to an empty room like everybody else.
+        if (is_empty && (is_idle || getOnWayNum(hospital, room->id, false))) continue;
+        if (!is_empty) {
+            Person* const stand_in = hospital.people.find(room->memberIds.front());
+            if (!stand_in || stand_in->isHeld() || stand_in->doing != Doing::at_post) continue;
+            removeFromRoom(hospital, *stand_in);
+        }
+        if (is_idle) return goToWork(hospital, member, *room);
+        member.tasks.push_back({Task::What::work, room->id});
+        return removeFromRoom(hospital, member);
     }
 }
 
@@ -445,6 +460,7 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
             continue;
         if (hospital.conditions.links && (room.linked ? room.linked != member.id : bool(staff.linked)))
             continue;
+        if (awaitsItsRoom(hospital, member) && room.patients_in_line.empty()) continue;
         const int length = lengthTo(hospital, member.walker.tile, room.enter).value_or(0);
         if (length < shortest) best = &member;
         shortest = std::min(shortest, length);

@@ -92,6 +92,8 @@ void settle(const Player& player) {
     const Absence absence = {player.world.random.between(1, most), seconds, level, patientsLeft(player)};
     Earnings earned = earnedDuring(absence, hospitalOf(player));
     if (!earned.came) return;
+    for (const auto& [disease, patients] : earned.diseases)
+        did(player, Deed::cured_alone, patients.cured, disease);
     auto before = waitingFor(player);
     // Nothing is doubled twice: whoever has paid for it has it now, and the new one waits.
     if (before && before->doubled && pay(player)) before.reset();

@@ -133,6 +133,9 @@ enum class Deed : int {
     land_opened,
     // Begun anew, or deleted. In this moment it is still there.
     hospital_given_up,
+    // Patients whom the hospital has cured by itself, while its player was away. What it is about is the
+    // disease.
+    cured_alone,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

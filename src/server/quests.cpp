@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <iterator>
+#include <optional>
 #include <string>
 #include <variant>
 
@@ -23,9 +24,11 @@ struct Asked {
     Measure measure;
     // A day has only so many of them, or the player may just have bought them: all of today's count.
     bool from_morning = false;
+    // What counts as well.
+    std::optional<Deed> also = {};
 };
-constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured},
-                           {QuestGoal::cure_disease, Standing::cures},
+constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured, false, Deed::cured_alone},
+                           {QuestGoal::cure_disease, Standing::cures, false, Deed::cured_alone},
                            {QuestGoal::earn_money, Deed::money_earned},
                            {QuestGoal::rescue, Deed::emergency_mastered, true},
                            {QuestGoal::finish_daily_quest, Deed::daily_quest_done, true},
@@ -50,6 +53,10 @@ constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured},
 const Asked* askedBy(const MainQuestRow& quest) {
     const auto* const found = std::ranges::find(asked, QuestGoal{quest.tp}, &Asked::goal);
     return found == std::end(asked) ? nullptr : found;
+}
+
+std::int64_t countedFor(const Player& player, const Asked& what, int target) {
+    return measured(player, what.measure, target) + (what.also ? times(player, *what.also, target) : 0);
 }
 
 constexpr int first_quest = 59001;
@@ -94,7 +101,7 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
     if (!what) return 0;
     // The number may have been that of another quest before the last update.
     const auto before = std::holds_alternative<Standing>(what->measure) ? 0 : quest.before;
-    return told(*row, measured(player, what->measure, row->target) - before);
+    return told(*row, countedFor(player, *what, row->target) - before);
 }
 
 void tell(const Player& player, Quest quest) {
@@ -132,8 +139,10 @@ void begin(const Player& player, int place) {
     }
     if (!next) return keep(player, {place});
     const Asked& what = *askedBy(*next);
+    const bool counts_anew = std::holds_alternative<Deed>(what.measure);
     const auto todays = what.from_morning ? timesToday(player, std::get<Deed>(what.measure)) : 0;
-    keep(player, {.id = next->id, .before = measuredBefore(player, what.measure, next->target) - todays});
+    keep(player,
+         {.id = next->id, .before = counts_anew ? countedFor(player, what, next->target) - todays : 0});
 }
 
 void sendQuest(Player& player, const Value&) {
@@ -174,7 +183,10 @@ const Feature quests({
                // One that stood before these comes behind them now.
                "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
                // From level 20 on, they ask for something else: whoever stands there begins anew.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699"},
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699",
+               // The first evening's have changed places.
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59017 AND 59028"
+               " OR id BETWEEN 5902801 AND 5902803"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

@@ -12,6 +12,7 @@
 #include "hospital/hand.h"
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
+#include "hospital/places.h"
 #include "hospital/sources.h"
 #include "small_hospital.h"
 
@@ -90,7 +91,7 @@ class Watch {
                 person.doing == Doing::working ? hospital.people.find(person.target) : nullptr;
             const bool waits = (treated && treated->doing == Doing::in_care) || person.isHeld() ||
                                person.walker.moving || person.until != never || person.spot == Spot::line ||
-                               person.doing == Doing::at_post;
+                               person.doing == Doing::at_post || awaitsItsRoom(hospital, person);
             auto& [who, since] = seen_[person.id.slot];
             if (waits || who != person.id) since = hospital.now;
             who = person.id;

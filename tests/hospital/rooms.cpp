@@ -4,7 +4,9 @@
 #include "hospital/hand.h"
 #include "hospital/intensive_care.h"
 #include "hospital/planner.h"
+#include "hospital/rooms.h"
 #include "hospital/sources.h"
+#include "hospital/ways.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -115,6 +117,30 @@ TEST(Rooms, MoveWithEverybodyInThemAndBeforeThem) {
     EXPECT_EQ(room.patientIds, inside);
     EXPECT_EQ(room.patients_in_line, line);
     EXPECT_EQ(only<StepDone>(small.pass(240)).size(), 5u);
+}
+
+// It waits before the door, but for those who wait elsewhere.
+TEST(Rooms, HaveTheirStaffBackWhenTheBuildersHaveGone) {
+    for (const bool is_needed_elsewhere : {false, true}) {
+        SmallHospital small;
+        Hospital& hospital = small.hospital;
+        const Id room = small.build(200, {36, 30}), other = small.build(200, {20, 30});
+        const Id nurse = small.hire(Kind::nurse, room);
+        hospital.rooms.find(room)->linked = nurse;
+        hospital.staff(nurse).linked = room;
+        small.pass(10);
+        removeRoom(hospital, room);
+        if (is_needed_elsewhere) small.patientAt(8, 200000);
+        const auto cured = only<StepDone>(small.pass(120));
+        const Person& person = *hospital.people.find(nurse);
+        EXPECT_EQ(cured.size(), is_needed_elsewhere ? 1u : 0u);
+        EXPECT_EQ(person.room, is_needed_elsewhere ? other : Id());
+        const double to_door = distanceBetween(person.walker.tile, hospital.rooms.find(room)->enter);
+        EXPECT_TRUE(is_needed_elsewhere || to_door <= 40) << to_door;
+        small.reopen(room);
+        small.pass(60);
+        EXPECT_EQ(hospital.people.find(nurse)->room, room);
+    }
 }
 
 TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {

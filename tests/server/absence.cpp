@@ -61,6 +61,10 @@ TEST_F(AbsenceTest, WhoeverIsPaidIsThere) {
 
 TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
     EXPECT_FALSE(waiting().exists()) << "a new player was never away";
+    constexpr int cure_a_dozen = 59007;
+    const auto player = server.player(game.player);
+    player.database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, ?, 0)", player.id, cure_a_dozen,
+                        times(player, server::Deed::cured));
     away(8 * hour);
     const Value first = waiting();
     EXPECT_NEAR(first["time"].number(), 8 * hour, 120);
@@ -68,6 +72,9 @@ TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
     EXPECT_GT(earned.money, 1000);
     EXPECT_LT(earned.money, 1e6);
     EXPECT_GT(earned.cured, earned.came / 2);
+    EXPECT_EQ(game.ask("get_questsystem_info", Value::table(), "get_questsystem_info_resp")["state"],
+              Value(true))
+        << "the quest has come on as well";
 
     game.connect();
     game.logIn();

@@ -7,6 +7,7 @@
 
 #include "app/advisor/talk.h"
 #include "app/app.h"
+#include "app/daily/daily_login.h"
 #include "app/devices/device_mgr.h"
 #include "app/devices/worn.h"
 #include "app/hospital_info.h"
@@ -73,6 +74,7 @@ Weight weightOf(const TalkEvent& message) {
         case talk::worth_saving:
         case talk::goal_pays_more:
         case talk::paid_off:
+        case talk::tomorrow:
             return Weight::tonight;
         case talk::no_room:
         case talk::no_research:
@@ -113,14 +115,22 @@ bool canBuyAnother(int room_type) {
            HospitalInfo::getInstance().getCoins() >= 2 * price->money;
 }
 
+// A small hospital saves for its next rooms: it hears only of what leaves most of its coins.
+bool savesForRooms() {
+    const auto* const row = AdviceRow::get(talk::better_room);
+    return row && HospitalInfo::getInstance().getLevel() < row->max_data;
+}
+long long coinsToSpare() {
+    return HospitalInfo::getInstance().getCoins() / (savesForRooms() ? 3 : 1);
+}
+
 // What the money is best spent on while a builder has time, or what it should be kept for.
 std::optional<TalkEvent> bestBuy() {
     if (const auto coins = Goals::getInstance().worthSaving())
         return TalkEvent{talk::goal_pays_more, static_cast<int>(*coins)};
     if (!isAnyBuilderIdle()) return std::nullopt;
-    if (const auto best = bestUpgrade(HospitalInfo::getInstance().getCoins()))
-        return TalkEvent{talk::better_room, best->kind};
-    const auto best = bestUpgrade();
+    if (const auto best = bestUpgrade(coinsToSpare())) return TalkEvent{talk::better_room, best->kind};
+    const auto best = savesForRooms() ? std::nullopt : bestUpgrade();
     return best ? std::optional(TalkEvent{talk::worth_saving, best->kind}) : std::nullopt;
 }
 
@@ -151,9 +161,10 @@ TalkEvent withWhatIsThere(const TalkEvent& message) {
 // Its words name a room, an illness or a number.
 bool hasSubject(int type) {
     constexpr int with_subject[] = {
-        talk::research_done, talk::room_opened, talk::cured,        talk::died,           talk::cure_rate,
-        talk::long_line,     talk::no_room,     talk::no_research,  talk::no_doctor,      talk::no_nurse,
-        talk::stored_room,   talk::better_room, talk::worth_saving, talk::goal_pays_more, talk::paid_off};
+        talk::research_done, talk::room_opened,    talk::cured,       talk::died,
+        talk::cure_rate,     talk::long_line,      talk::no_room,     talk::no_research,
+        talk::no_doctor,     talk::no_nurse,       talk::stored_room, talk::better_room,
+        talk::worth_saving,  talk::goal_pays_more, talk::paid_off,    talk::tomorrow};
     return std::ranges::count(with_subject, type) > 0;
 }
 
@@ -174,6 +185,10 @@ std::string wordsOf(const TalkEvent& message) {
         return fillText(row->message_id, message.subject.value_or(0));
     if (message.type == talk::goal_pays_more || message.type == talk::paid_off)
         return fillText(row->message_id, formatNumber(message.subject.value_or(0)));
+    if (message.type == talk::tomorrow) {
+        const auto& present = DailyLogin::getInstance().present(message.subject.value_or(1));
+        return fillText(row->message_id, getlang(present.reward_name), present.reward_count);
+    }
     const std::string name = nameOf(message);
     return name.empty() ? "" : fillText(row->message_id, name);
 }
@@ -186,11 +201,13 @@ bool isSettled(const TalkEvent& message) {
     };
     switch (message.type) {
         case talk::better_room:
-            return !isBest(bestUpgrade(HospitalInfo::getInstance().getCoins()));
+            return !isBest(bestUpgrade(coinsToSpare()));
         case talk::worth_saving:
             return !isBest(bestUpgrade());
         case talk::goal_pays_more:
             return !isStillBestBuy(message);
+        case talk::tomorrow:
+            return DailyLogin::getInstance().day() >= message.subject;
         default:
             return !isStillAskedFor(message, *hospital, whatIsOnTheWay());
     }
@@ -283,6 +300,7 @@ void Advisor::look() {
     });
     for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
     adviseToBuy();
+    tellOfTomorrow();
 
     const auto* const row = AdviceRow::get(talk::cure_rate);
     if (!row || row->time <= 0 || second_ % row->time) return;
@@ -290,15 +308,27 @@ void Advisor::look() {
 }
 
 // As soon as the player has come back and does nothing but look at the hospital; then now and then, once a
-// builder has time. A small hospital saves for its next rooms.
+// builder has time.
 void Advisor::adviseToBuy() {
     const auto* const row = AdviceRow::get(talk::better_room);
     if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
     if (second_ < next_wish_ || !Attention::getInstance().mayBeCovered()) return;
     const auto wish = bestBuy();
     if (!wish) return;
-    next_wish_ = second_ + row->time;
+    // Whoever is new has more to find out.
+    next_wish_ = second_ + row->time / (savesForRooms() ? 3 : 1);
     add(*wish);
+}
+
+// Once an evening, when it has been a long one: whoever leaves off then knows what they come back for.
+void Advisor::tellOfTomorrow() {
+    const auto* const row = AdviceRow::get(talk::tomorrow);
+    const auto& calendar = DailyLogin::getInstance();
+    if (!row || has_told_of_tomorrow_ || second_ < row->time || !calendar.tomorrows() ||
+        !Attention::getInstance().mayBeCovered())
+        return;
+    has_told_of_tomorrow_ = true;
+    add({talk::tomorrow, calendar.day() + 1});
 }
 
 // Praise is no comfort to whoever waits for a cure.

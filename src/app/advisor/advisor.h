@@ -38,10 +38,12 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
     void count(const TalkEvent& message);
     void mind(TalkEvent remedy);
     void adviseToBuy();
+    void tellOfTomorrow();
     bool isCureStopped() const;
 
     int second_ = 0;
     int next_wish_ = 3;
+    bool has_told_of_tomorrow_ = false;
     std::vector<Waiting> news_;  // in the order of their weight
     std::map<int, int> counts_;  // of what is said only when it has happened a few times
     std::map<int, int> minded_;  // by those who stormed off since that was said

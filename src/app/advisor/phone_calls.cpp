@@ -35,6 +35,8 @@ namespace {
 
 constexpr int fed_up = 20;  // morale
 constexpr int quiet = 180, praise_waits = 180;
+// A call is an occasion: after each, so long nobody calls who only says thank you, or would like to come.
+constexpr int between_occasions = 240;
 // Whoever has hung up doesn't ring again at once.
 constexpr int a_minute = 60;
 // The first emergency lets a player settle in, and the next ones are no daily grind.
@@ -106,8 +108,10 @@ void PhoneCalls::begin() {
                 {"speical_patient_count_resp", &PhoneCalls::onSpecialPatientCount}}));
     listening_.push_back(DailyBill::getInstance().paid.listen([this] { addBill(); }));
     listening_.push_back(OnShow::getInstance().asks.listen([this](hospital::Conditions& now) {
-        now.affix_patients = specialPatients();
-        now.praises = praises();
+        // While the phone rests, it is as if the day had had all of them.
+        constexpr int all = 1'000'000;
+        now.affix_patients = second_ < rests_until_ ? all : specialPatients();
+        now.praises = second_ < rests_until_ ? all : praises();
     }));
     listening_.push_back(HospitalTime::getInstance().day_began.listen([this] { beginDay(); }));
     listening_.push_back(engine::scheduler().every(1, [this] { look(); }));
@@ -200,6 +204,7 @@ void PhoneCalls::add(PhoneCall event) {
     event.id = ++last_id_;
     if (event.kind == PhoneCall::praise) event.words = thanksFor(event.disease);
     events_.push_back(std::move(event));
+    rests_until_ = second_ + between_occasions;
     changed();
     rings();
 }

@@ -106,7 +106,7 @@ class PhoneCalls final : public SessionModule<PhoneCalls> {
     static Topic topicOf(const PhoneCall& event);
 
     std::vector<PhoneCall> events_;
-    int last_id_ = 0, second_ = 0;
+    int last_id_ = 0, second_ = 0, rests_until_ = 0;
     // Today's, as the server counts them.
     int thanked_ = 0, cured_with_traits_ = 0;
     std::map<Topic, int> quiet_until_;

@@ -32,6 +32,7 @@ enum : int {
     better_room = 951,
     worth_saving = 952,
     goal_pays_more = 953,
+    tomorrow = 954,
     paid_off = 955,
 };
 }  // namespace talk

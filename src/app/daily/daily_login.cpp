@@ -56,6 +56,10 @@ int DailyLogin::waiting() const {
     return 0;
 }
 
+const Presents* DailyLogin::tomorrows() const {
+    return day_ && !waiting() ? &present(day_ + 1) : nullptr;
+}
+
 const Presents& DailyLogin::present(int day) const {
     const int round = day > Presents::days ? round_ % Presents::rounds + 1 : round_;
     return *Presents::get(round * 1000 + (day - 1) % Presents::days + 1);

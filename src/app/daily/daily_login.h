@@ -26,6 +26,8 @@ class DailyLogin : public SessionModule<DailyLogin> {
     int waiting() const;
     // What a day of this round gives; past its end, of the next one.
     const LoginDayRow& present(int day) const;
+    // Tomorrow's, once there is nothing left to take today; else null.
+    const LoginDayRow* tomorrows() const;
     void take(int day);
 
     engine::Signal<> changed;

@@ -86,7 +86,7 @@ void StaffLinks::end(const std::string& member) {
 
 void StaffLinks::endOf(const std::string& room) {
     const auto link = member_in_.find(room);
-    if (link == member_in_.end() || !app().isMyCity) return;
+    if (link == member_in_.end() || !app().isMyCity || !app().record<HouseRules>().everybodyStays()) return;
     forget(std::string(link->second));
     report(room, "-1");
 }

@@ -27,7 +27,8 @@ class StaffLinks {
     void hear(const hospital::Happening& happening);
     // It belongs to this room from now on; outside, to none.
     void keep(hospital::Id member, hospital::Id room);
-    // A room is moved, upgraded or pulled down: whoever worked there is free for others meanwhile.
+    // A room is moved, upgraded or pulled down. Whoever was put there comes back, but while everybody is to
+    // stay where they are, it is free for others meanwhile.
     void endOf(const std::string& room);
 
  private:

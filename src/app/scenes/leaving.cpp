@@ -1,9 +1,11 @@
 #include "app/scenes/leaving.h"
 
+#include <string>
 #include <utility>
 
 #include "app/app.h"
 #include "app/controls/confirm_boxes.h"
+#include "app/daily/daily_login.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/visits/visit_mgr.h"
@@ -18,7 +20,7 @@
 
 namespace {
 
-constexpr int question = 609409, leaving = 609410;
+constexpr int question = 609409, leaving = 609410, see_you_tomorrow = 675202;
 
 // By something that has to be answered first, or that goes by itself.
 bool isMapCovered() {
@@ -28,12 +30,20 @@ bool isMapCovered() {
     return front && map && front != map && !front->isBelow(*map);
 }
 
+// Whoever leaves knows what they come back for.
+std::string farewell() {
+    std::string words(getlang(question));
+    const auto* const present = app().inMainScene ? DailyLogin::getInstance().tomorrows() : nullptr;
+    if (present)
+        words += "\n" + fillText(see_you_tomorrow, getlang(present->reward_name), present->reward_count);
+    return words;
+}
+
 void ask(engine::Node& scene) {
     if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().exitApp();
     if (std::exchange(app().isShowExitApp, true)) return;
     StopBox::show(
-        scene, std::string(getlang(question)), leaving, [] { shell().exitApp(); },
-        [] { app().isShowExitApp = false; });
+        scene, farewell(), leaving, [] { shell().exitApp(); }, [] { app().isShowExitApp = false; });
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "app/advisor/talk.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/daily/daily_login.h"
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
@@ -108,6 +109,8 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
             return [] { openWindow(DialogId::goal); };
         case talk::paid_off:
             return [] { openWindow(DialogId::patient_limit); };
+        case talk::tomorrow:
+            return [] { DailyLogin::getInstance().visit(); };
         case talk::not_cured:
         case talk::unhappy_staff:
         case talk::tired_staff:
