@@ -190,10 +190,10 @@ def openings(level):
 
 
 def books(level):
-    """About two stars for one of the staff, whatever they have by then."""
-    if level < 25:
-        return BOOK if level < 20 else THICK_BOOK, 2
-    return THICKER_BOOK if level < 45 else GOLDEN_BOOK, min((level - 5) // 10, 5)
+    """About two stars for one of the staff, whatever they have by then. From level 35 on, quests take twice as long."""
+    if level < 35:
+        return BOOK if level < 20 else THICK_BOOK if level < 25 else THICKER_BOOK, 2
+    return GOLDEN_BOOK, min(level // 5 - 2, 10)
 
 
 def reward(level, number):
