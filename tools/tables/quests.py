@@ -190,7 +190,8 @@ def openings(level):
 
 
 def books(level):
-    """About two stars for one of the staff, whatever they have by then. From level 35 on, quests take twice as long."""
+    """So many that the staff gain two stars or three in an evening of four hours. From level 35 on, a quest takes twice as
+    long as before."""
     if level < 35:
         return BOOK if level < 20 else THICK_BOOK if level < 25 else THICKER_BOOK, 2
     return GOLDEN_BOOK, min(level // 5 - 2, 10)
