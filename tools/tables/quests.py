@@ -193,7 +193,7 @@ def books(level):
     """So many that the staff gain two stars or three in an evening of four hours. From level 35 on, a quest takes twice as
     long as before."""
     if level < 35:
-        return BOOK if level < 20 else THICK_BOOK if level < 25 else THICKER_BOOK, 2
+        return (BOOK, 2) if level < 20 else (THICK_BOOK, 2) if level < 25 else (THICKER_BOOK, 3)
     return GOLDEN_BOOK, min(level // 5 - 2, 10)
 
 
