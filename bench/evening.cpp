@@ -367,7 +367,7 @@ std::filesystem::path newFolder() {
 std::vector<long long> learnedFrom(int level, const char* leaves_out) {
     const std::filesystem::path folder = newFolder();
     Story story{.begins_at = level, .takes_offers = false, .leaves_out = leaves_out, .day = 2};
-    play(folder, 3 * later_evenings, story);
+    play(folder, 4 * later_evenings, story);
     std::filesystem::remove_all(folder);
     return story.learned;
 }

@@ -1,6 +1,7 @@
 #include "data/staff_rules.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/items.h"
 
@@ -85,14 +86,18 @@ long long restExperience(long long seconds, int hospital_level) {
     return rest ? seconds / 60 * rest->exp : 0;
 }
 
-// Beginners' staff are beginners too, and nobody minds. In a hospital with a name, every star up to the fifth
-// counts for more than the one before, and all further ones alike.
+// Beginners' staff are beginners too, and nobody minds. In a hospital with a name, the first stars make the
+// greatest difference. Each one from there to the twentieth counts for a quarter more than the one before: it
+// is worth as much to grown staff as to young ones.
 int learnedWith(int star, long long hospital_level) {
-    constexpr int grown_up_from_level = 10, well_known_from_level = 20, skilled = 5, further = 100;
+    constexpr int grown_up_from_level = 10, well_known_from_level = 20;
+    constexpr int skilled = 5, master = 20;
     if (hospital_level < grown_up_from_level) return 100;
     if (hospital_level < well_known_from_level) return 60 + 20 * star;
-    return star <= skilled ? 10 * star * (star + 1)
-                           : learnedWith(skilled, hospital_level) + further * (star - skilled);
+    if (star <= skilled) return 10 * star * (star + 1);
+    const double grown =
+        learnedWith(skilled, hospital_level) * std::pow(1.25, std::min(star, master) - skilled);
+    return static_cast<int>(grown) + 100 * std::max(0, star - master);
 }
 
 Price hiringPrice(const EmployeeRow& kind, int officer_rate) {

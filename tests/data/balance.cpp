@@ -161,8 +161,8 @@ class Player {
         return shares;
     }
 
-    // Whoever treats gains a star every four levels, once there are books for all.
-    double learned() const { return learnedWith(std::max(3, level / 4), level) / 100.; }
+    // Whoever treats gains seven stars in twenty levels. From the twentieth on, they take long.
+    double learned() const { return learnedWith(std::clamp(level * 7 / 20, 3, 20), level) / 100.; }
 
     // What a patient brings on average.
     Takings patient() const {

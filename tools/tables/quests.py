@@ -5,7 +5,8 @@ import research  # noqa: F401
 import rooms  # noqa: F401
 from common import read, rounded, taught, worth, write
 
-COINS, XP, GEMS, BLUE, YELLOW, PURPLE, BOOK, THICK_BOOK = 60005, 60006, 60000, 60001, 60002, 60003, 60011, 60012
+COINS, XP, GEMS, BLUE, YELLOW, PURPLE = 60005, 60006, 60000, 60001, 60002, 60003
+BOOK, THICK_BOOK, THICKER_BOOK, GOLDEN_BOOK = 60011, 60012, 60014, 60015
 
 # What a quest asks for: QuestGoal in data/quests.h.
 (CURE, LEVEL, EARN, ROOM, RATE, CURE_ILLNESS, RESEARCH, LANDS, RESCUE, STAGE, STARS, DAILY, DRESS, POLISH, UPGRADE, READ,
@@ -190,14 +191,21 @@ def openings(level):
             yield diseases[disease]["name"], NEW_ILLNESS, CURE_ILLNESS, 1, disease, 0
 
 
+def books(level):
+    """So many that the staff gain two stars or three in an evening of four hours. From level 35 on, a quest takes twice as
+    long as before."""
+    if level < 35:
+        return (BOOK, 2) if level < 20 else (THICK_BOOK, 2) if level < 25 else (THICKER_BOOK, 3)
+    return GOLDEN_BOOK, min(level // 5 - 2, 10)
+
+
 def reward(level, number):
     """Experience and coins in turn, then land cards; gems now and then, and books for the staff often: from level 20 on
-    two of three times instead of experience. From level 36 on there are more of them: a further star takes more, and is a
-    smaller part of those that everybody has."""
+    two of three times instead of experience."""
     if number % 12 == 5:
         return GEMS, 10 + level // 10
     if number % 4 == 3 or (level >= 20 and (number % 2 or number % 3 == 0)):
-        return (BOOK, 2) if level < 20 else (THICK_BOOK, max(level // 10, min(2 * level - 68, 12)))
+        return books(level)
     return [(XP, rounded(400 + 45 * min(level, 20))), (COINS, rounded(worth(level) * 0.25)),
             (BLUE + number % 3, 2 + level // 15)][number % 3]
 

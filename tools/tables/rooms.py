@@ -76,7 +76,7 @@ def room_level(room, level):
                                                  1.2 * max(0, level - 7)))
         gentle = min(level, 4 if room["unlock_lv"] < TEACHES_FROM else 0)
         row["exp"] = int(room["exp"] * ((1 + 0.28 * gentle) * TEACHES ** min(12 - gentle, level - gentle) *
-                                        1.2 ** max(0, level - 12) - 1))
+                                        1.03 ** max(0, level - 12) - 1))
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))

@@ -117,15 +117,12 @@ int Goals::partsDone() const {
 // From this level on, a hospital has them after two hours. A smaller one does better to grow.
 std::optional<std::int64_t> Goals::worthSaving() const {
     constexpr int from_level = 35;
-    const auto* const goal = current();
     const auto open = std::ranges::find(parts_, false, &Part::done);
-    if (!goal || HospitalInfo::getInstance().getLevel() < from_level || open == parts_.end() ||
-        open->kind->measure != GoalMeasure::money || partsDone() + 1 < static_cast<int>(parts_.size()))
+    const bool is_last = partsDone() + 1 == static_cast<int>(parts_.size());
+    if (HospitalInfo::getInstance().getLevel() < from_level || !is_last ||
+        open->kind->measure != GoalMeasure::money)
         return {};
-    std::int64_t pays = 0;
-    for (std::size_t i = 0; i < goal->reward.size(); ++i)
-        pays += goal->reward[i] == money_item ? goal->num[i] : 0;
-    return pays > open->needed ? std::optional(open->needed) : std::nullopt;
+    return open->needed;
 }
 
 void Goals::requestTargetReward() {
