@@ -442,7 +442,7 @@ class GrownProgress : public HospitalGame {
 // An update has brought them to a hospital that is past their level.
 TEST_F(GrownProgress, NewFunctionsAreToldOnceToWhoeverIsPastTheirLevel) {
     const std::string key = app().player_id + "_last_function";
-    const auto isToldOfOne = [] {
+    const auto isToldOfOne = [&] {
         application_->replaceScene();
         loadAnew();
         return Attention::getInstance().isWaiting(News::function);
