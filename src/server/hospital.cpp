@@ -1,9 +1,9 @@
 #include "server/hospital.h"
 
 #include <algorithm>
-#include <optional>
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 #include <string>
 
 #include "data/items.h"
