@@ -1,8 +1,6 @@
 #include "server/quests.h"
 
 #include <algorithm>
-#include <cstdio>
-#include <cstdlib>
 #include <iterator>
 #include <optional>
 #include <string>
@@ -107,13 +105,6 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
 void tell(const Player& player, Quest quest) {
     const auto* const row = MainQuestRow::get(quest.id);
     quest.told = progressOf(player, quest);
-    if (const char* const log = std::getenv("MONEYLOG")) {
-        static std::FILE* const file = std::fopen((std::string(log) + ".quests").c_str(), "w");
-        std::fprintf(file, "Q %lld %lld %lld %d %lld %d\n", (long long)player.id, (long long)player.now,
-                     (long long)held(player, Count::level), quest.id, (long long)quest.told,
-                     row ? (int)isDone(*row, quest.told) : -1);
-        std::fflush(file);
-    }
     keep(player, quest);
     player.send("get_questsystem_info_resp", {{"qid", std::to_string(quest.id)},
                                               {"num", std::to_string(quest.told)},

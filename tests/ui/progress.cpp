@@ -585,8 +585,12 @@ TEST_F(GrownProgress, WhomAQuestAsksForComesWhereEveryRoomOnTheirWayStands) {
         }
         return all;
     };
+    // Enough of them may be in the house already.
     const auto comes = [&] {
         const auto before = frogs();
+        for (hospital::Person& person : own.people) {
+            if (before.contains(person.id)) own.patient(person.id).m = cold;
+        }
         play(60);
         return !std::ranges::includes(before, frogs());
     };
