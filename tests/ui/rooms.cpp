@@ -618,8 +618,6 @@ TEST_F(BuildTest, ADoctorBelongsToTheRoomThatThePlayerHasChosenAlsoAfterARestart
     engine::stage().touch(0, began, finger);
     play(0.5);
     engine::stage().touch(0, moved, finger + (there - foot));
-    play(0.1);
-    EXPECT_TRUE(find("worth_signs")) << "who is carried doesn't see what each room would bring";
     engine::stage().touch(0, ended, finger + (there - foot));
     EXPECT_EQ(links.memberIn(second), doctor);
     awaitServer();

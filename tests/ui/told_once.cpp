@@ -65,6 +65,8 @@ TEST_F(ToldOnce, WaitsForThePlayerAlsoOverALostConnection) {
         "UPDATE pass_quest SET quest = ?, state = ? WHERE id IN"
         " (SELECT min(id) FROM pass_quest WHERE player = ?)",
         pass_quest, finished, player().id);
+    // Nor does the hospital finish another one meanwhile.
+    player().database.run("DELETE FROM pass_quest WHERE player = ? AND state <> ?", player().id, finished);
     openWindow(DialogId::bag);
     play(1);
     for (const auto& [message, news, shown] : all)

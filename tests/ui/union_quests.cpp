@@ -350,6 +350,7 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
     };
     EXPECT_EQ(places(), "12");
     int earned = 0;
+    const int keys = UnionGifts::keysFor(1);
     const auto listening = UnionGifts::getInstance().key_earned.listen([&](int key) { earned = key; });
     quests().handIn();
     ASSERT_TRUE(until([] { return !quests().own(); }));
@@ -363,7 +364,7 @@ TEST_F(UnionQuestGame, EarnsMedalsAndContribution) {
               formatNumber(unions().getUnionInfo().race.medals));
 
     // The first quest of a day earns a key, and the player hears of it at once.
-    EXPECT_TRUE(until([&] { return earned == 1 && UnionGifts::keysFor(1) == 1; }));
+    EXPECT_TRUE(until([&] { return earned == 1 && UnionGifts::keysFor(1) == keys + 1; }));
 }
 
 }  // namespace
