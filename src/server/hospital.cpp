@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <cstdio>
-#include <cstdlib>
 #include <string>
 
 #include "data/items.h"
@@ -89,14 +87,6 @@ const Change* settle(const Player& player, const std::vector<Change>& changes, R
         learned = learned || (good == Count::experience && by > 0);
     }
     all.commit();
-    if (const char* const log = std::getenv("MONEYLOG")) {
-        static std::FILE* const file = std::fopen(log, "w");
-        for (const Change& change : changes)
-            if (change.good == Count::money)
-                std::fprintf(file, "M %lld %lld %lld %d %lld\n", (long long)player.id, (long long)player.now,
-                             (long long)held(player, Count::level), (int)reason, (long long)change.by);
-        std::fflush(file);
-    }
     if (news.size()) tell(player, std::move(news), reason);
     if (earned > 0) did(player, Deed::money_earned, earned);
     if (learned) grow(player);
