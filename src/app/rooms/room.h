@@ -69,6 +69,8 @@ class Room {
     void follow(const engine::Touch& touch);
     // As the server says that it stands.
     virtual void begin(const RoomRecord& record);
+    // The same place on the map, whatever it is doing.
+    void standAt(Tile start, Side door);
     // Frees the ground and takes the picture away.
     void leaveMap();
 
