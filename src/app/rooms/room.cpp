@@ -95,6 +95,9 @@ void Room::stand(Side side) {
 void Room::standAt(Tile start, Side door) {
     placing_.standOn(start);
     stand(door);
+    for (const auto& panel : {countdown_, ordered_}) {
+        if (panel) hangOver(*panel);
+    }
 }
 
 void Room::leaveGround() {

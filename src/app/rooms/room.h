@@ -206,6 +206,7 @@ class Room {
     Value nextLevel() const;
     bool costsMoreGems() const;
     CountdownPanel& addPanel(CountdownKind kind, int seconds);
+    void hangOver(CountdownPanel& panel) const;
     void heard(CountdownPanel::Command command);
     void ask(std::string_view request, const Value& fields);
     // Its place as it travels, with the id once there is one.
