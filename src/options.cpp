@@ -31,13 +31,13 @@ void readSize(const std::string& word, Options& options) {
     read(word.substr(x + 1), options.height, 200, 4320);
 }
 
-// In the morning of that day, when all that it brings has begun.
+// Without an hour it is the morning of that day, when all that it brings has begun.
 void readDate(const std::string& word, Options& options) {
-    constexpr std::int64_t morning = 8 * 3600;
     std::tm day{};
-    const char* const end = ::strptime(word.c_str(), "%Y-%m-%d", &day);
-    if (!end || *end) throw BadOption("a date looks like 2026-12-21");
-    options.date = ::timegm(&day) + morning;
+    const std::string moment = word.find('T') == std::string::npos ? word + "T08:00" : word;
+    const char* const end = ::strptime(moment.c_str(), "%Y-%m-%dT%H:%M", &day);
+    if (!end || *end) throw BadOption("a date looks like 2026-12-21 or 2026-12-21T18:30");
+    options.date = ::timegm(&day);
 }
 
 // What comes over a network has to come from a server that proves who it is.
@@ -109,7 +109,7 @@ const std::vector<Option> all = {
      [](Options& o, const std::string& w) { o.script = w; }},
     {"--seed", "N", "the same chances each time",
      [](Options& o, const std::string& w) { read(w, o.seed, std::uint64_t{0}, ~std::uint64_t{0}); }},
-    {"--date", "YYYY-MM-DD", "the day on which the game begins, and the server inside it (today)",
+    {"--date", "YYYY-MM-DD[THH:MM]", "when the game begins, and the server inside it, in UTC (now)",
      [](Options& o, const std::string& w) { readDate(w, o); }},
     {"--layout", "FILE", "show one window alone, with sample texts",
      [](Options& o, const std::string& w) { o.layout = w; }},

@@ -9,7 +9,7 @@
 namespace server {
 
 struct Letter {
-    // What it says: a row of LetterRow.
+    // What it says: a row of res/data/system_reward.tsv.
     int words;
     // What is enclosed, by its item id (data/letters.h tells what can be); 0 for nothing.
     int item = 0;

@@ -90,8 +90,8 @@ TEST_F(HospitalInfoTest, AnEmptyCurrencyStaysAsItIs) {
 TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     LevelUps::getInstance().begin();
     std::string told;
-    const auto bubbles = LevelUps::getInstance().unlocked.listen(
-        [&](NewFunction function) { told += std::to_string(static_cast<int>(function)) + " "; });
+    const auto party = LevelUps::getInstance().reached.listen(
+        [&](int before, int now) { told += std::to_string(before) + "-" + std::to_string(now); });
     int observed = 0;
     const auto observer = hospital_.listen(HospitalKey::level, [&](std::int64_t level, int event) {
         observed = static_cast<int>(level) * 100 + event;
@@ -100,8 +100,7 @@ TEST_F(HospitalInfoTest, CelebratesANewLevel) {
     const struct {
         int level;
         std::string told;
-    } messages[] = {{3, ""},       {3, ""}, {4, "3 8 "}, {2, ""}, {4, ""}, {9, "14 4 16 2 5 18 1 7 "},
-                    {10, "19 12 "}};
+    } messages[] = {{3, ""}, {3, ""}, {4, "3-4"}, {2, ""}, {4, ""}, {9, "4-9"}, {10, "9-10"}};
     for (const auto& message : messages) {
         told.clear();
         receive({{"hl", message.level}, {"event", 32}});

@@ -92,8 +92,8 @@ TEST_F(Absent, HearsOnceADayWhatTheBillHasTaken) {
     constexpr double day = 86400, morning = 8 * 3600;
     play(5);
     const auto fees = times(player(), server::Deed::fee_earned);
-    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, ?, 0, '', '', 0)", player().id,
-                          fees - 100'000);
+    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, ?, ?, 0, '', '', 0)", player().id,
+                          player().today(), fees - 100'000);
     sleep(day + morning - std::fmod(server_.now, day));
     ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().justPaid(); }));
     press("claim");

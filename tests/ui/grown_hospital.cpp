@@ -450,7 +450,7 @@ TEST_F(GrownHospital, DoesWhatWasOrderedAlsoWhenThePlayerLeaves) {
     player().database.run("UPDATE estate SET builders = 3 WHERE player = ?", player().id);
     close();
     open();
-    give({{server::Count::gems, 10'000}});
+    give({{server::Count::gems, 10'000}, {server::Count::money, 10'000'000}});
     agreeTo({.gems = dormitory_price});
     DormMgr::getInstance().unlock(1);
     ASSERT_TRUE(until([] { return DormMgr::getInstance().isOpen(1); }));

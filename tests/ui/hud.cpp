@@ -11,7 +11,6 @@
 #include "app/hospital_info.h"
 #include "app/language.h"
 #include "app/progress/hospital_score.h"
-#include "app/progress/level_up.h"
 #include "app/views/attention.h"
 #include "app/views/fly_coins.h"
 #include "app/views/heralds.h"
@@ -30,6 +29,7 @@
 #include "ui/all_windows.h"
 #include "ui/hud/hud_rules.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/hud/new_function_bubbles.h"
 #include "ui/hud/rolling_number.h"
 #include "ui/windows/dialog_manager.h"
 
@@ -338,13 +338,13 @@ TEST_F(Hud, AtMostThreeSignsWantSomethingAtOnce) {
         }
         return seen;
     };
-    EXPECT_EQ(seen(), (std::vector{Herald::call, Herald::reward, Herald::research}));
+    EXPECT_EQ(seen(), (std::vector{Herald::call, Herald::reward, Herald::letters}));
     heralds.show(Herald::call, *signs[Herald::call], false);
-    EXPECT_EQ(seen(), (std::vector{Herald::reward, Herald::research, Herald::letters}));
+    EXPECT_EQ(seen(), (std::vector{Herald::reward, Herald::letters, Herald::research}));
     signs[Herald::reward]->remove();
     play(0.1);
     heralds.show(Herald::research, *signs[Herald::research], true);
-    EXPECT_EQ(seen(), (std::vector{Herald::research, Herald::letters, Herald::film}));
+    EXPECT_EQ(seen(), (std::vector{Herald::letters, Herald::research, Herald::film}));
 }
 
 TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOtherWhereThePlayerLooks) {
@@ -371,7 +371,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOtherWhereThePlayerLooks) {
     receive({{"hl", 20}});
     for (const NewFunction brought : {NewFunction::ticket_shop, NewFunction::daily_quests,
                                       NewFunction::emergencies, NewFunction::tournament, NewFunction::goals})
-        LevelUps::getInstance().unlocked(brought);
+        NewFunctionBubbles::getInstance().tell(brought);
     const engine::Point far_off{-5000, 0};
     map.setPosition(far_off);
     EXPECT_FALSE(seen()) << "the player looks elsewhere";
@@ -406,7 +406,7 @@ TEST_F(Hud, NewFunctionsAreIntroducedOneAfterTheOtherWhereThePlayerLooks) {
 TEST_F(Hud, TheBubbleOfTheChatLiesOverNothing) {
     app().inMainScene = true;
     engine::Node& scene = engine::stage().scene();
-    LevelUps::getInstance().unlocked(NewFunction::chat);
+    NewFunctionBubbles::getInstance().tell(NewFunction::chat);
     play(5);
     const engine::Node* const bubble = scene.find("content");
     ASSERT_TRUE(bubble && bubble->shown());

@@ -10,7 +10,6 @@
 #include "app/placing/hand.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/goals.h"
-#include "app/progress/level_up.h"
 #include "app/progress/research.h"
 #include "app/progress/tutorial.h"
 #include "app/records/opening.h"
@@ -40,6 +39,7 @@
 #include "server/deeds.h"
 #include "temporary_folder.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/hud/new_function_bubbles.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -439,11 +439,28 @@ class GrownProgress : public HospitalGame {
     }
 };
 
+// An update has brought them to a hospital that is past their level.
+TEST_F(GrownProgress, NewFunctionsAreToldOnceToWhoeverIsPastTheirLevel) {
+    const std::string key = app().player_id + "_last_function";
+    const auto isToldOfOne = [&] {
+        application_->replaceScene();
+        loadAnew();
+        return Attention::getInstance().isWaiting(News::function);
+    };
+    EXPECT_FALSE(isToldOfOne());
+    engine::store().setInteger(key, static_cast<int>(NewFunction::tournament));
+    EXPECT_TRUE(isToldOfOne());
+    for (const NewFunction told : {NewFunction::friends, NewFunction::offers})
+        ClientEvents::getInstance().post(FunctionFound{told});
+    play(1);
+    EXPECT_FALSE(isToldOfOne());
+}
+
 // Else the map would move away from under the finger.
 TEST_F(GrownProgress, NothingNewIsShownWhileTheButtonsOfARoomAreOpen) {
     const auto isIntroduced = [] { return find("ui/new_function.layout") != nullptr; };
     readNews();
-    LevelUps::getInstance().unlocked(NewFunction::daily_quests);
+    NewFunctionBubbles::getInstance().tell(NewFunction::daily_quests);
     MapMgr& map = MapMgr::getInstance();
     const auto& [id, room] = *RoomMgr::getInstance().getAllRooms().begin();
     map.moveToFocus(room->view().position());
@@ -467,7 +484,7 @@ TEST_F(GrownProgress, NothingNewIsShownWhileTheButtonsOfARoomAreOpen) {
 // The map ends there, so that it can't come to the middle of the screen.
 TEST_F(GrownProgress, TheHouseOfTheEliteIsIntroducedInWordsWhileAnEventRuns) {
     readNews();
-    LevelUps::getInstance().unlocked(NewFunction::officers);
+    NewFunctionBubbles::getInstance().tell(NewFunction::officers);
     const auto bubble = [] { return find("ui/new_function.layout"); };
     for (int second = 0; second < 60 && !bubble(); ++second) {
         find("season")->setVisible(true);
@@ -488,7 +505,7 @@ TEST_F(GrownProgress, WhatIsNewIsIntroducedInWordsHoweverLargeThePlayerSeesTheMa
     for (const auto& [steps, function] : cases) {
         readNews();
         engine::engine().wheel(steps, {screen.width / 2, screen.height / 2});
-        LevelUps::getInstance().unlocked(function);
+        NewFunctionBubbles::getInstance().tell(function);
         const auto isIntroduced = [] {
             const engine::Node* const bubble = find("ui/new_function.layout");
             return bubble && bubble->shown();
@@ -568,8 +585,12 @@ TEST_F(GrownProgress, WhomAQuestAsksForComesWhereEveryRoomOnTheirWayStands) {
         }
         return all;
     };
+    // Enough of them may be in the house already.
     const auto comes = [&] {
         const auto before = frogs();
+        for (hospital::Person& person : own.people) {
+            if (before.contains(person.id)) own.patient(person.id).m = cold;
+        }
         play(60);
         return !std::ranges::includes(before, frogs());
     };

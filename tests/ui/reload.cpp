@@ -8,7 +8,6 @@
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
 #include "app/people/reports.h"
-#include "app/progress/level_up.h"
 #include "app/progress/tutorial.h"
 #include "app/records/running_stage.h"
 #include "app/server_link.h"
@@ -23,6 +22,7 @@
 #include "hospital_game.h"
 #include "net/server_messages.h"
 #include "temporary_folder.h"
+#include "ui/hud/new_function_bubbles.h"
 #include "ui/settings/reset_game_view.h"
 
 namespace {
@@ -46,7 +46,7 @@ TEST_F(Reload, OnlyANewStartForgetsTheStageThatIsPlayed) {
 
 // The device knows what still had to be read and introduced.
 TEST_F(Reload, ANewStartTellsNothingOfTheOldHospital) {
-    LevelUps::getInstance().unlocked(NewFunction::stages);
+    NewFunctionBubbles::getInstance().tell(NewFunction::stages);
     ServerMessages::getInstance().dispatch("competion_reward_resp",
                                            {{"rank_reward", serialize({{"score", 3000}})}});
     ASSERT_TRUE(Greetings::getInstance().isWaiting(Greeting::tournament));

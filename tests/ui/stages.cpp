@@ -9,7 +9,6 @@
 #include "app/map/objects_loader.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
-#include "app/progress/level_up.h"
 #include "app/records/running_stage.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -26,6 +25,7 @@
 #include "ui/contests/stage_entry.h"
 #include "ui/contests/stage_map.h"
 #include "ui/contests/stage_payment.h"
+#include "ui/hud/new_function_bubbles.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/patients/patient_cards.h"
 
@@ -277,7 +277,7 @@ TEST_F(Stages, HaveAMapAsWideAsTheScreen) {
 // Whichever way they have come, as by the board of quests.
 TEST_F(Stages, AreIntroducedToNobodyWhoHasSeenTheirMap) {
     constexpr const char* bubble = "ui/new_function.layout";
-    LevelUps::getInstance().unlocked(NewFunction::stages);
+    NewFunctionBubbles::getInstance().tell(NewFunction::stages);
     constexpr engine::Point place{1328, 1324};
     MapMgr::getInstance().moveToFocus(place);
     for (int second = 0; second < 60 && !find(bubble); ++second) {

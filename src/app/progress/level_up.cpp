@@ -59,9 +59,6 @@ void present(int before, int now) {
         Safes::getInstance().requestAllInfo();
     }
     if (passes(5)) ClientEvents::getInstance().post(ShowButton{true, ButtonId::friends});
-    for (const OpenedAt& opened : newFunctions()) {
-        if (passes(opened.told)) LevelUps::getInstance().unlocked(opened.function);
-    }
 }
 
 }  // namespace
@@ -92,7 +89,7 @@ void LevelUps::rise(int before, int level) {
     beginLevel(level);
     ServerLink::getInstance().send("daily_quest_list");
     app().record<LastLevel>().level = level;
-    reached(level);
+    reached(before, level);
     if (app().channel == "quicksdk" && shell().platform() == "android") {
         shell().setUserInfo(std::to_string(app().server_id) + " " + app().server_name + " " +
                                 std::to_string(level) + " " + app().player_id,

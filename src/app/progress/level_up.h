@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/new_functions.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
 #include "framework/session.h"
@@ -13,9 +12,8 @@ class LevelUps final : public SessionModule<LevelUps> {
     // The player sees the hospital: now they hear of what it reached while it loaded.
     void catchUp();
 
-    // It has brought a function.
-    engine::Signal<NewFunction> unlocked;
-    engine::Signal<int> reached;
+    // From which level to which: it may have passed several at once.
+    engine::Signal<int, int> reached;
 
  private:
     void rise(int before, int level);

@@ -15,13 +15,13 @@ enum class Herald {
     reward,         // of the quest
     greeting,
     server_gift,
+    letters,
     research,  // one could begin
     new_room,
     new_button,
     patient_gift,
     day_present,
     daily_quests,
-    letters,
     free_spin,
     union_letters,
     race_prizes,

@@ -1,5 +1,6 @@
 #include "ui/events/whats_on.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <string_view>
 #include <utility>
@@ -14,6 +15,7 @@
 #include "app/events/season_pass.h"
 #include "app/events/seasons.h"
 #include "app/hospital_info.h"
+#include "app/map/entry_building.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
 #include "app/views/open_while.h"
@@ -85,10 +87,15 @@ void remember(const WhatsOn::Occasion& occasion) {
     engine::store().flush();
 }
 
+// A bubble introduces what has a building (ui/hud/new_function_bubbles.h).
+bool isIntroduced(const WhatsOn::Occasion& occasion) {
+    return !occasion.greet && std::ranges::count(entryTypes(), occasion.window, &EntryType::dialog);
+}
+
 // Whether the player has still to hear of it.
 bool isNews(const WhatsOn::Occasion& occasion) {
     const std::string known = engine::store().text(keyOf(occasion));
-    if (!known.empty() || occasion.greet) return known != occasion.edition;
+    if (!known.empty() || !isIntroduced(occasion)) return known != occasion.edition;
     remember(occasion);
     return false;
 }
@@ -100,38 +107,24 @@ std::function<void()> atHome(std::function<void()> open) {
     };
 }
 
+WhatsOn::Occasion inWindow(const char* name, int title, int window, const char* picture, std::int64_t until) {
+    return {name, editionBy(until), title, window, atHome([window] { openWindow(window); }), picture, until};
+}
+
 bool mayFight() {
     return HospitalInfo::getInstance().getLevel() >= tournament::from_level;
 }
 
 WhatsOn::Occasion matchUntil(std::int64_t until) {
-    return {"tournament",
-            editionBy(until),
-            609820,
-            DialogId::tournament,
-            atHome([] { openWindow(DialogId::tournament); }),
-            "jjc/jjcrukou_start.png",
-            until};
+    return inWindow("tournament", 609820, DialogId::tournament, "jjc/jjcrukou_start.png", until);
 }
-
 WhatsOn::Occasion raceUntil(std::int64_t until) {
-    return {"race",
-            editionBy(until),
-            609372,
-            DialogId::union_quests,
-            atHome([] { openWindow(DialogId::union_quests); }),
-            "task/task_building.png",
-            until};
+    return inWindow("race", 609372, DialogId::union_quests, "task/task_building.png", until);
 }
-
 WhatsOn::Occasion passUntil(std::int64_t until) {
-    return {"pass",
-            editionBy(until),
-            681103,
-            DialogId::season_pass,
-            atHome([] { SeasonPass::getInstance().visit(); }),
-            "superpass/super_entry.png",
-            until};
+    auto pass = inWindow("pass", 681103, DialogId::season_pass, "superpass/super_entry.png", until);
+    pass.open = atHome([] { SeasonPass::getInstance().visit(); });
+    return pass;
 }
 
 }  // namespace

@@ -30,7 +30,7 @@ class WhatsOn : public SessionModule<WhatsOn> {
         std::string picture{};
         // When it ends, or, of one that is still to come, when it begins.
         std::int64_t until = 0;
-        // An event has a card of its own; the first time of the others is introduced by a bubble.
+        // An event has a card of its own; all others open their window.
         std::function<void()> greet{};
     };
     // Those that are open to the player.

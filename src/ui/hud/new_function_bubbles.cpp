@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <iterator>
-#include <utility>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -17,6 +16,7 @@
 #include "app/placing/free_place.h"
 #include "app/progress/level_up.h"
 #include "app/progress/research.h"
+#include "app/records/opening.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/attention.h"
 #include "app/views/heralds.h"
@@ -52,14 +52,6 @@ constexpr double read_within = 12;
 // So long a tap was meant for what lies below a new bubble.
 constexpr double until_seen = 0.5;
 
-template <int dialog>
-void window() {
-    openWindow(dialog);
-}
-void openOffers() {
-    Sales::getInstance().open(SalesTab::by_itself);
-}
-
 // It would lie over the bell, and over what was left for the player.
 bool isFreeBesideChat() {
     constexpr const char* beside_chat[] = {"bell", "boxes", "packets"};
@@ -89,46 +81,63 @@ bool tournamentRuns() {
     return TournamentMgr::getInstance().getIsMatchBegin();
 }
 
-// What each says, and where on the map it stands, or beside which button.
-constexpr struct {
+struct Bubble {
+    // By its number the player's device remembers it. A new one takes the next, NewFunction{20}: it needs a
+    // name only where others ask for it.
+    NewFunction function;
+    // When it is of use; 0 for when it opens.
+    int level;
+    // A sentence of three short lines: 20 Chinese characters, 60 letters.
     int title, content;
+    // On the map, or beside which button.
     engine::Point place;
     const char* button = nullptr;
-    // What a tap on it opens, where that is no building that knows its number.
-    void (*open)() = nullptr;
+    // Where the player finds it, if that is no building's own window.
+    int window = 0;
     // Whether the function can be used today, and its bubble has a place.
     bool (*is_ready)() = nullptr;
-} places[] = {
-    {606240, 606241, {624, 701}},                                                   // emergencies
-    {606242, 606243, {855, 690}},                                                   // goals
-    {606244, 606245, {963, 626}},                                                   // daily quests
-    {606246, 606247, {2126, 667}},                                                  // the donation box
-    {606248, 606249, {2568, 790}},                                                  // the experience cabinet
-    {606250, 606251, {2262, 866}, nullptr, nullptr, mayResearch},                   // research
-    {606252, 606253, {1328, 1324}},                                                 // challenge stages
-    {606254, 606255, {1232, 1161}},                                                 // the lucky wheel
-    {609440, 609461, {512, 407}},                                                   // unions
-    {609372, 609462, {890, 285}, nullptr, nullptr, unionRaces},                     // the race of the unions
-    {630468, 630469, {2543, 920}},                                                  // the experience exchange
-    {631293, 631294, {2770, 648}},                                                  // the officers
-    {681100, 681101, {}, "chat", window<DialogId::chat>, isFreeBesideChat},         // the chat
-    {601549, 681102, {1407, 1046}, nullptr, window<DialogId::notices>, eventRuns},  // the calendar
-    {681103, 631827, {1200, 184}},                                                  // the season pass
-    {632207, 630791, {1380, 350}, nullptr, nullptr, hasTicket},                     // the ticket shop
-    {609820, 679833, {208, 632}, nullptr, nullptr, tournamentRuns},                 // the tournament
-    {609004, 681104, {}, "tab", window<DialogId::friends>},                         // friends
-    {681105, 681106, {}, "sales", openOffers},                                      // offers
 };
-constexpr int count = static_cast<int>(std::size(places));
-static_assert(count == static_cast<int>(NewFunction::offers));
+// In the order in which the game speaks of them.
+constexpr Bubble bubbles[] = {
+    {NewFunction::research, 3, 606250, 606251, {2262, 866}, nullptr, 0, mayResearch},
+    {NewFunction::chat, 0, 681100, 681101, {}, "chat", DialogId::chat, isFreeBesideChat},
+    {NewFunction::daily_quests, 0, 606244, 606245, {963, 626}},
+    {NewFunction::lucky_wheel, 0, 606254, 606255, {1232, 1161}},
+    {NewFunction::calendar, 0, 601549, 681102, {1407, 1046}, nullptr, DialogId::notices, eventRuns},
+    {NewFunction::donation_box, 5, 606246, 606247, {2126, 667}},
+    {NewFunction::ticket_shop, 0, 632207, 630791, {1380, 350}, nullptr, DialogId::film_shop, hasTicket},
+    {NewFunction::goals, 0, 606242, 606243, {855, 690}},
+    {NewFunction::experience_cabinet, 6, 606248, 606249, {2568, 790}},
+    {NewFunction::friends, 0, 609004, 681104, {}, "tab", DialogId::friends},
+    {NewFunction::emergencies, 0, 606240, 606241, {624, 701}, nullptr, DialogId::emergency},
+    {NewFunction::stages, 0, 606252, 606253, {1328, 1324}},
+    {NewFunction::offers, 0, 681105, 681106, {}, "sales", DialogId::offers},
+    {NewFunction::officers, 10, 631293, 631294, {2770, 648}},
+    {NewFunction::season_pass, 0, 681103, 631827, {1200, 184}},
+    {NewFunction::unions, 0, 609440, 609461, {512, 407}},
+    {NewFunction::union_race, 0, 609372, 609462, {890, 285}, nullptr, 0, unionRaces},
+    {NewFunction::tournament, 0, 609820, 679833, {208, 632}, nullptr, 0, tournamentRuns},
+    {NewFunction::experience_exchange, 0, 630468, 630469, {2543, 920}},
+};
+static_assert(std::ranges::all_of(bubbles,
+                                  [](const Bubble& one) {
+                                      return std::ranges::count(bubbles, one.function, &Bubble::function) ==
+                                             1;
+                                  }),
+              "each has a number of its own");
 
-const auto& rowOf(NewFunction function) {
-    return places[static_cast<int>(function) - 1];
+int levelOf(const Bubble& bubble) {
+    return bubble.level ? bubble.level : levelOf(bubble.function);
+}
+// Null for one that only newer content knows.
+const Bubble* bubbleOf(NewFunction function) {
+    const auto found = std::ranges::find(bubbles, function, &Bubble::function);
+    return found == std::end(bubbles) ? nullptr : found;
 }
 // Whoever has started over has a long way there again.
-bool isReady(NewFunction function) {
-    const auto is_ready = rowOf(function).is_ready;
-    return HospitalInfo::getInstance().getLevel() >= toldAt(function) && (!is_ready || is_ready());
+bool isReady(const Bubble& bubble) {
+    return HospitalInfo::getInstance().getLevel() >= levelOf(bubble) &&
+           (!bubble.is_ready || bubble.is_ready());
 }
 
 // They stand open long before their turn: whoever uses them by then knows them.
@@ -149,13 +158,8 @@ EntryBuilding* buildingOf(NewFunction function) {
 
 // What the player finds in a window, whichever way they have come.
 NewFunction functionIn(int window) {
-    constexpr std::pair<int, NewFunction> windows[] = {
-        {DialogId::emergency, NewFunction::emergencies}, {DialogId::chat, NewFunction::chat},
-        {DialogId::notices, NewFunction::calendar},      {DialogId::film_shop, NewFunction::ticket_shop},
-        {DialogId::friends, NewFunction::friends},       {DialogId::offers, NewFunction::offers}};
-    for (const auto& [dialog, function] : windows) {
-        if (dialog == window) return function;
-    }
+    const auto bubble = std::ranges::find(bubbles, window, &Bubble::window);
+    if (bubble != std::end(bubbles)) return bubble->function;
     const auto type = std::ranges::find(entryTypes(), window, &EntryType::dialog);
     return type == entryTypes().end() ? NewFunction::none : type->function;
 }
@@ -226,12 +230,19 @@ Panel* makeBesideButton(const char* name) {
 
 }  // namespace
 
+int toldAt(NewFunction function) {
+    const Bubble* const bubble = bubbleOf(function);
+    return bubble ? levelOf(*bubble) : 0;
+}
+
 NewFunctionBubbles::NewFunctionBubbles() {
     auto& attention = Attention::getInstance();
-    listening_.push_back(LevelUps::getInstance().unlocked.listen([&attention](NewFunction function) {
-        if (!engine::store().boolean(keyOfUse(function)))
-            attention.tell(News::function, static_cast<int>(function));
+    listening_.push_back(LevelUps::getInstance().reached.listen([this](int before, int level) {
+        for (const Bubble& bubble : bubbles) {
+            if (before < levelOf(bubble) && levelOf(bubble) <= level) tell(bubble.function);
+        }
     }));
+    tellOfUpdate();
     listening_.push_back(attention.show(
         News::function, [this](int function) { return present(NewFunction{function}); },
         [this](int function) { return mayCome(NewFunction{function}); }));
@@ -251,6 +262,26 @@ NewFunctionBubbles::NewFunctionBubbles() {
     }));
 }
 
+void NewFunctionBubbles::tell(NewFunction function) {
+    if (!engine::store().boolean(keyOfUse(function)))
+        Attention::getInstance().tell(News::function, static_cast<int>(function));
+}
+
+// Whoever was past its level when it came hears of a new function, too.
+void NewFunctionBubbles::tellOfUpdate() {
+    const std::string key = app().player_id + "_last_function";
+    // Before the device kept it, there were these.
+    const auto last = engine::store().integer(key, static_cast<int>(NewFunction::offers));
+    const auto newest = static_cast<int>(std::ranges::max(bubbles, {}, &Bubble::function).function);
+    if (last >= newest) return;
+    for (const Bubble& bubble : bubbles) {
+        if (static_cast<int>(bubble.function) > last && levelOf(bubble) <= app().record<Opening>().level)
+            tell(bubble.function);
+    }
+    engine::store().setInteger(key, newest);
+    engine::store().flush();
+}
+
 void NewFunctionBubbles::find(NewFunction function) {
     Attention::getInstance().drop(News::function, static_cast<int>(function));
     if (bubble_ && function == on_show_) bubble_->remove();
@@ -259,17 +290,15 @@ void NewFunctionBubbles::find(NewFunction function) {
 // Of the first thing that a new level has brought the player hears wherever they look: the map is theirs, and
 // moves only with a tap. Of all others they hear when they look there.
 bool NewFunctionBubbles::mayCome(NewFunction function) const {
-    // Newer content may know more of them.
-    if (function == NewFunction::none || static_cast<int>(function) > count || !isReady(function))
-        return false;
-    const auto& row = rowOf(function);
+    const Bubble* const bubble = bubbleOf(function);
+    if (!bubble || !isReady(*bubble)) return false;
     const bool has_time = has_new_level_ || engine::clock().now() - came_at_ >= (bubble_ ? stays : after_one);
-    return has_time &&
-           (row.button ? buttonOf(row.button) != nullptr : has_new_level_ || isOnScreen(row.place));
+    return has_time && (bubble->button ? buttonOf(bubble->button) != nullptr
+                                       : has_new_level_ || isOnScreen(bubble->place));
 }
 
 engine::Node* NewFunctionBubbles::present(NewFunction function) {
-    const auto& row = rowOf(function);
+    const Bubble& row = *bubbleOf(function);
     const EntryBuilding* const building = buildingOf(function);
     has_new_level_ = false;
     if (row.button || !building || isOnScreen(row.place)) {
@@ -288,7 +317,7 @@ engine::Node* NewFunctionBubbles::present(NewFunction function) {
 
 // It stays until it has been read or the next one comes, and meanwhile others speak.
 Panel* NewFunctionBubbles::showBubble(NewFunction function) {
-    const auto& row = rowOf(function);
+    const Bubble& row = *bubbleOf(function);
     Panel* const made = row.button ? makeBesideButton(row.button) : makeOnMap(row.place);
     if (!made) return nullptr;
     if (bubble_) bubble_->remove();
@@ -311,10 +340,10 @@ Panel* NewFunctionBubbles::showBubble(NewFunction function) {
                            engine::onTap(panel, [this, function] { open(function); });
                        })));
     // It lies over nothing that the player needs meanwhile.
-    panel.every(gives_way_within, [&panel, &row, function] {
+    panel.every(gives_way_within, [&panel, &row] {
         Heralds::getInstance().show(Herald::new_function, panel,
                                     Attention::getInstance().doing() >= Attention::Doing::taps &&
-                                        isReady(function) && (row.button || isWhole(panel)));
+                                        isReady(row) && (row.button || isWhole(panel)));
     });
     goAfter(panel, read_within);
     return &panel;
@@ -322,6 +351,8 @@ Panel* NewFunctionBubbles::showBubble(NewFunction function) {
 
 void NewFunctionBubbles::open(NewFunction function) {
     find(function);
-    if (const auto open = rowOf(function).open) return open();
-    if (EntryBuilding* const building = buildingOf(function)) building->enter();
+    if (EntryBuilding* const building = buildingOf(function)) return building->enter();
+    // The server says first what there is.
+    if (function == NewFunction::offers) return Sales::getInstance().open(SalesTab::by_itself);
+    if (const int window = bubbleOf(function)->window) openWindow(window);
 }

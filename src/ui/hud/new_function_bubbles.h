@@ -11,14 +11,20 @@ namespace engine {
 class Panel;
 }
 
+// At which level the game speaks of it.
+int toldAt(NewFunction function);
+
 // Introduces new functions: a bubble with one sentence beside the building or the button that leads there,
-// when the function can be used. A tap opens it; whoever has found it alone hears no more of it.
+// when the function can be used. A tap opens it; whoever has found it alone hears no more of it. A row in
+// the .cpp is all that another one takes.
 class NewFunctionBubbles : public SessionModule<NewFunctionBubbles> {
  public:
     // A new level brings them (LevelUps); FunctionFound takes them away, and so does their window.
     NewFunctionBubbles();
+    void tell(NewFunction function);
 
  private:
+    void tellOfUpdate();
     void find(NewFunction function);
     bool mayCome(NewFunction function) const;
     engine::Node* present(NewFunction function);

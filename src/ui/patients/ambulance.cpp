@@ -35,8 +35,8 @@ void openEmergencies() {
 }  // namespace
 
 void Ambulance::begin() {
-    listening_ = LevelUps::getInstance().unlocked.listen([this](NewFunction function) {
-        if (function == NewFunction::emergencies) driveIn();
+    listening_ = LevelUps::getInstance().reached.listen([this](int before, int level) {
+        if (before < emergencies_from_level && emergencies_from_level <= level) driveIn();
     });
     changed_ = app().hospital_changed.listen([this] {
         if (car_) car_->setVisible(app().isMyCity);

@@ -15,6 +15,7 @@
 #include "app/views/patient_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/occasion_levels.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
@@ -199,7 +200,7 @@ void patient_sheet::emergency(engine::Node&) {
 void patient_sheet::ambulance(engine::Node&) {
     tellLevel();
     Ambulance::getInstance().begin();
-    LevelUps::getInstance().unlocked(NewFunction::emergencies);
+    LevelUps::getInstance().reached(emergencies_from_level - 1, emergencies_from_level);
 }
 void patient_sheet::emergencyOver(engine::Node&) {
     beginEmergency(0, 10);

@@ -18,6 +18,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "ui/hud/new_function_bubbles.h"
 #include "ui/menu/menu_entries.h"
 #include "ui/windows/news_plate.h"
 
@@ -44,7 +45,7 @@ void addOpened(Panel& things, int name, const std::string& picture) {
 void addFunctions(Panel& things, int level) {
     for (const int tab : {1, 2}) {
         for (const MenuEntry& entry : menuEntries(tab)) {
-            if (entry.leads_to != NewFunction::none && toldAt(entry.leads_to) == level)
+            if (toldAt(entry.leads_to) == level)
                 addOpened(things, entry.text(), "menu/menu_list_" + std::to_string(entry.number));
         }
     }
@@ -86,7 +87,7 @@ void addStar(Node& party) {
 LevelUpView::LevelUpView() {
     auto& attention = Attention::getInstance();
     reached_ = LevelUps::getInstance().reached.listen(
-        [&attention](int level) { attention.tell(News::level, level); });
+        [&attention](int, int level) { attention.tell(News::level, level); });
     // Nobody has an eye for it in a contest, whose board stands above.
     const auto may = [&attention](int) { return attention.doing() >= Attention::Doing::taps; };
     showing_ = attention.show(News::level, show, may);

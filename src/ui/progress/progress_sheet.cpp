@@ -103,7 +103,7 @@ void progress_sheet::levelUp(engine::Node&) {
     HospitalInfo::getInstance().begin();
     ServerMessages::getInstance().dispatch("home_main_info", {{"rt", serialize({{"hl", 20}})}});
     LevelUpView::getInstance();
-    LevelUps::getInstance().reached(20);
+    LevelUps::getInstance().reached(19, 20);
     Attention::getInstance().tell(News::level, 20);
 }
 
