@@ -175,9 +175,9 @@ const Feature quests({
                "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
                // From level 20 on, they ask for something else: whoever stands there begins anew.
                "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699",
-               // The first evening's have changed places.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59017 AND 59028"
-               " OR id BETWEEN 5902801 AND 5902803"},
+               // Some of the first evening have changed places.
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id IN"
+               " (59017, 59019, 59020, 59024, 59025, 59026, 59028, 5902801, 5902802, 5902803)"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

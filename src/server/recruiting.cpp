@@ -69,10 +69,13 @@ int nextCandidate(const Player& player, int profession, int star, const std::vec
 }
 
 // Where good staff are, better ones look for work: whoever has three stars of their own has as many as most
-// colleagues, and the others as many more or fewer.
+// colleagues, and the others as many more or fewer. But no more than a hospital of this level is known for:
+// else whoever keeps only the newest would find better ones in each list, up to the last star.
 int starsOnTop(const Player& player, const std::vector<Member>& staff, int profession) {
-    constexpr int from_level = 20, like_most = 3;
-    if (held(player, Count::level) < from_level) return 0;
+    constexpr int from_level = 20, like_most = 3, best_of_a_list = 5;
+    const int level = static_cast<int>(held(player, Count::level));
+    if (level < from_level) return 0;
+    const int known_for = std::min(level * 7 / 20, top_star - best_of_a_list + like_most);
     int all = 0, colleagues = 0;
     for (const Member& member : staff) {
         const EmployeeRow& kind = kindOf(member);
@@ -80,7 +83,8 @@ int starsOnTop(const Player& player, const std::vector<Member>& staff, int profe
         all += member.star;
         ++colleagues;
     }
-    return colleagues ? std::max(0, (all + colleagues / 2) / colleagues - like_most) : 0;
+    const int usual = colleagues ? (all + colleagues / 2) / colleagues : 0;
+    return std::max(0, std::min(usual, known_for) - like_most);
 }
 
 enum class Lists { free, bought };

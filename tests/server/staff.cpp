@@ -152,6 +152,16 @@ TEST_F(StaffTest, WhereGoodStaffAreBetterOnesLookForWork) {
     EXPECT_EQ(news["a2"].whole(), before - money()) << "what was paid stands on the card";
 }
 
+// Else each list would outdo the last for whoever keeps only the newest.
+TEST_F(StaffTest, ApplicantsStayBehindWhatTheHospitalIsKnownFor) {
+    constexpr int doctor = 11000, known_for = 10;
+    game.give({{server::Count::level, 29}});
+    addMember(server.player(game.player), *EmployeeRow::get(doctor), top_star);
+    server.pass(3600);
+    game.hearAll();
+    for (const auto& [kind, star] : unserialize(lists()["stars"])) EXPECT_LE(star.whole(), known_for + 2);
+}
+
 TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {
     const Value all = lists();
     std::vector<int> kinds;

@@ -418,7 +418,6 @@ TEST_F(BuildTest, AQuestForARoomThatIsBeingBuiltLeadsToItNotToASecondOne) {
     EXPECT_TRUE(until(sells)) << "some quests want several";
 }
 
-// The desk keeps some of the ground free on which its neighbour stands.
 TEST_F(BuildTest, ARoomClingsToTheBorderUnlessItIsPushedBack) {
     const auto& tiles = TileMgr::getInstance();
     rooms().createRoom(100);
@@ -447,6 +446,7 @@ TEST_F(BuildTest, ARoomClingsToTheBorderUnlessItIsPushedBack) {
 // Nobody who has dragged the first rooms somewhere has to rearrange the whole hospital for the next one.
 TEST_F(BuildTest, AStandingRoomMakesWayForANewOne) {
     const Tile before{23, 24};
+    give({{server::Count::level, 8}, {server::Count::money, 100'000}});
     const std::string room = build(100, before, Side::right);
     play(buildTime(100) + 1 + 2 * late_);
     ASSERT_EQ(status(room), RoomStatus::active);
@@ -461,9 +461,13 @@ TEST_F(BuildTest, AStandingRoomMakesWayForANewOne) {
     rooms().createRoom(200);
     ASSERT_TRUE(rooms().carried());
     EXPECT_NE(stands().start, before);
+    rooms().upgrade(room);
     rooms().dropNew();
     frame(0);
     EXPECT_EQ(stands().start, before) << "it isn't bought";
+    ASSERT_EQ(status(room), RoomStatus::upgrading) << "the builders stay";
+    play(nextRoomLevel(100, 0)->cd + 3);
+    ASSERT_EQ(status(room), RoomStatus::active);
 
     rooms().createRoom(200);
     play(1);
@@ -480,6 +484,7 @@ TEST_F(BuildTest, AStandingRoomMakesWayForANewOne) {
     EXPECT_EQ(stands().start, after) << "the server has another place for it";
 }
 
+// The desk keeps some of the ground free on which its neighbour stands.
 TEST_F(BuildTest, PutsALiftedRoomBackBesideADesk) {
     const std::string room = build(100, {24, 50}, Side::front);
     play(25);
@@ -580,6 +585,7 @@ TEST_F(BuildTest, TheSignOfARoomWithoutStaffLeadsToWhoCouldWorkThere) {
 
 // Nobody has to stay, and the player moves a doctor by hand.
 TEST_F(BuildTest, ADoctorBelongsToTheRoomThatThePlayerHasChosenAlsoAfterARestart) {
+    give({{server::Count::level, 9}, {server::Count::money, 100'000}});
     const std::string first = build(100, {20, 30}, Side::front);
     play(buildTime(100) + 1);
     const auto staff = EmployeeRow::all();
@@ -594,6 +600,13 @@ TEST_F(BuildTest, ADoctorBelongsToTheRoomThatThePlayerHasChosenAlsoAfterARestart
 
     const std::string second = build(100, {32, 30}, Side::front);
     play(buildTime(100) + 1);
+    // Between two that are alike, there is nothing to choose.
+    constexpr int skilled = 5;
+    rooms().upgrade(second);
+    ASSERT_TRUE(until([&] { return rooms().getCD(second) > 0; }));
+    play(rooms().getCD(second) + 1);
+    server::addMember(player(), *std::ranges::find(staff, 1, &EmployeeRow::tp), skilled);
+    ASSERT_TRUE(until([&] { return members.size() == 2; }));
     engine::Node& map = *MapMgr::getInstance().getMap();
     const hospital::Id who = OnShow::getInstance().idOf(doctor);
     showOnMap(*OnShow::getInstance().hospital(), who);

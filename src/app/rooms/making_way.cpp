@@ -67,7 +67,7 @@ void MakingWay::slide(const Stand& there) {
     if (!room) return;
     RoomView& view = room->view();
     const engine::Point from = view.position();
-    room->begin({.start = there.start, .d = there.door});
+    room->standAt(there.start, there.door);
     const engine::Point to = view.position();
     view.setPosition(from);
     view.run(engine::moveTo(slide_seconds, to).eased(engine::Ease::backOut), sliding);

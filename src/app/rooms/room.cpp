@@ -67,8 +67,7 @@ void Room::leaveMap() {
 }
 
 void Room::begin(const RoomRecord& record) {
-    placing_.standOn(record.start);
-    stand(record.d);
+    standAt(record.start, record.d);
     status_ = RoomStatus::active;
     setTouches(true, false);
     showStaffSign();
@@ -91,6 +90,14 @@ void Room::stand(Side side) {
     door_ = side;
     if (side != Side::none && keepsDoorFree())
         door_front_ = takeDoorFront(doorwayOf(type_, footprint(), side).front);
+}
+
+void Room::standAt(Tile start, Side door) {
+    placing_.standOn(start);
+    stand(door);
+    for (const auto& panel : {countdown_, ordered_}) {
+        if (panel) hangOver(*panel);
+    }
 }
 
 void Room::leaveGround() {

@@ -69,6 +69,8 @@ class Room {
     void follow(const engine::Touch& touch);
     // As the server says that it stands.
     virtual void begin(const RoomRecord& record);
+    // The same place on the map, whatever it is doing.
+    void standAt(Tile start, Side door);
     // Frees the ground and takes the picture away.
     void leaveMap();
 
@@ -204,6 +206,7 @@ class Room {
     Value nextLevel() const;
     bool costsMoreGems() const;
     CountdownPanel& addPanel(CountdownKind kind, int seconds);
+    void hangOver(CountdownPanel& panel) const;
     void heard(CountdownPanel::Command command);
     void ask(std::string_view request, const Value& fields);
     // Its place as it travels, with the id once there is one.

@@ -86,9 +86,13 @@ void Room::backToWork() {
 CountdownPanel& Room::addPanel(CountdownKind kind, int seconds) {
     auto& panel = MapMgr::getInstance().getMap()->add<CountdownPanel>(
         kind, seconds, type_, getRoomLevel(), [this](CountdownPanel::Command command) { heard(command); });
-    panel.setPosition(view_->position() + engine::Point{0, view_->size().height + countdown_above});
+    hangOver(panel);
     panel.setZ(over_map::countdown);
     return panel;
+}
+
+void Room::hangOver(CountdownPanel& panel) const {
+    panel.setPosition(view_->position() + engine::Point{0, view_->size().height + countdown_above});
 }
 
 void Room::startCountdown(CountdownKind kind, int seconds) {

@@ -47,7 +47,7 @@ void DaySigns::begin() {
         engine::spriteFrames().load("quest/lucky_slots.plist");
         auto& lamps = machine->add<Sprite>("#lucky_slots_0001");
         lamps.setPosition({machine->size().width / 2, machine->size().height / 2});
-        lamps.run(repeatForever(animate(engine::framesOf("lucky_slots_%04d", 0.25, 1, 8))));
+        lamps.run(repeatForever(animate(engine::framesOf("lucky_slots_%04d", 0.125, 1, 8))));
         free_spin_ =
             machine->addSign("gamble/free_spin.png", {machine->size().width / 2, machine->size().height - 8});
     }

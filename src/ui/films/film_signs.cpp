@@ -3,7 +3,6 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/films/film_rewards.h"
-#include "app/hospital_info.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/views/heralds.h"
@@ -77,9 +76,6 @@ void FilmCars::show(Film film, const Car& car) {
     const bool at_home = app().isMyCity;
     car.car->setVisible(at_home);
     auto& heralds = Heralds::getInstance();
-    // Whoever has no ticket yet finds nothing that the shop could give them.
-    const bool is_wanted =
-        film == Film::gems || HospitalInfo::getInstance().held(HospitalKey::ad_tickets) > 0;
-    heralds.show(Herald::film, *car.film, at_home && is_wanted && films.offers(film));
+    heralds.show(Herald::film, *car.film, at_home && films.offers(film));
     heralds.show(Herald::film_reward, *car.reward, at_home && films.rewardWaits(film));
 }

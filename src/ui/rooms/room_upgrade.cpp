@@ -165,14 +165,15 @@ void RoomUpgradeView::showOthers() {
     const auto here = std::ranges::find(all, target_.room_id, &Upgrade::room_id);
     const std::optional<Upgrade> chosen = here == all.end() ? std::nullopt : std::optional(*here);
     std::set<int> kinds;
-    std::erase_if(all, [&](Upgrade& one) {
-        if (chosen && one.kind == chosen->kind) one = *chosen;
-        return !kinds.insert(one.kind).second;
-    });
-    const bool is_late = chosen && std::ranges::find(all, chosen->kind, &Upgrade::kind) >= all.begin() + most;
-    all.resize(std::min(all.size(), std::size_t{most}));
-    if (is_late) all.back() = *chosen;
+    std::vector<Upgrade> shown;
     for (const Upgrade& one : all) {
+        if (kinds.insert(one.kind).second)
+            shown.push_back(chosen && one.kind == chosen->kind ? *chosen : one);
+    }
+    const auto place = std::ranges::find(shown, target_.room_id, &Upgrade::room_id) - shown.begin();
+    shown.resize(std::min(shown.size(), std::size_t{most}));
+    if (chosen && place >= most) shown.back() = *chosen;
+    for (const Upgrade& one : shown) {
         const Room* const room = RoomMgr::getInstance().find(one.room_id);
         if (!room) continue;
         auto& row = static_cast<Button&>(
