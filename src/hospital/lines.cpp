@@ -24,17 +24,24 @@ bool takesPatients(const Room& room) {
     return room.isAvailable() && (!room.memberIds.empty() || room.type == toilet_room);
 }
 
-// Nobody who drinks or reads meanwhile is called away from that.
-Person* lastOfLongestLine(Hospital& hospital, int room_type) {
-    Person* last = nullptr;
+struct Waiting {
+    Person* patient = nullptr;
+    int behind = 0;  // how many others will be treated before, besides whoever is inside
+};
+
+// The first of a line stays, unless nobody works there. Nobody who drinks or reads meanwhile is called away
+// from that.
+Waiting lastOfLongestLine(Hospital& hospital, int room_type) {
+    Waiting last;
     std::size_t longest = 0;
     for (const Room& room : hospital.rooms) {
         const std::vector<Id>& line = room.patients_in_line;
         if (room.type != room_type || line.size() <= longest) continue;
-        for (std::size_t place = line.size(); place > (takesPatients(room) ? 1 : 0); --place) {
+        const std::size_t stay = takesPatients(room) ? 1 : 0;
+        for (std::size_t place = line.size(); place > stay; --place) {
             Person* const patient = hospital.people.find(line[place - 1]);
             if (!patient || patient->doing != Doing::in_line || patient->isHeld()) continue;
-            last = patient;
+            last = {patient, static_cast<int>(place - stay)};
             longest = line.size();
             break;
         }
@@ -87,9 +94,9 @@ void resetPatientOrder(Hospital& hospital, Id patient, Id room_id, int place) {
 
 void shareLines(Hospital& hospital) {
     for (const Room& room : hospital.rooms) {
-        if (!takesPatients(room) || loadOf(hospital, room)) continue;
-        Person* const patient = lastOfLongestLine(hospital, room.type);
-        if (!patient) continue;
+        if (!takesPatients(room)) continue;
+        const auto [patient, behind] = lastOfLongestLine(hospital, room.type);
+        if (behind <= 2 * loadOf(hospital, room)) continue;
         removeFromRoom(hospital, *patient);
         sendToNearest(hospital, *patient, {room.id});
     }

@@ -475,14 +475,15 @@ std::vector<Id> getRoomsForPatient(const Hospital& hospital, Id id) {
     if (isDiseaseLocked(type, patient.m, hospital.conditions.researchOf(type))) return rooms;
     // First where somebody treats at once, then wherever there is a line.
     for (const bool ready : {true, false}) {
-        int shortest = longest_line;
+        // Of two with equal lines, the one where nobody is being treated.
+        std::pair shortest(longest_line - 1, true);
         for (const Room& room : hospital.rooms) {
             if (room.type != type || !room.isAvailable()) continue;
             if (ready && !isAtWork(room)) continue;
-            const int load = loadOf(hospital, room);
-            if (load < shortest) rooms.clear();
-            shortest = std::min(shortest, load);
-            if (load == shortest && load < longest_line) rooms.push_back(room.id);
+            const std::pair wait(loadOf(hospital, room), !room.patientIds.empty());
+            if (wait < shortest) rooms.clear();
+            shortest = std::min(shortest, wait);
+            if (wait == shortest) rooms.push_back(room.id);
         }
         if (!rooms.empty()) break;
     }

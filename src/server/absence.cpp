@@ -86,6 +86,7 @@ bool pay(const Player& player) {
 // still there.
 void settle(const Player& player) {
     const std::int64_t seconds = comeBack(player);
+    restFor(player, seconds);
     const auto level = static_cast<int>(held(player, Count::level));
     if (seconds < Absence::shortest || level < 2 || !isOn(player)) return;
     constexpr int most = std::numeric_limits<int>::max();

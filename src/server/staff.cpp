@@ -266,6 +266,16 @@ void recover(const Player& player, const Member& member, int points) {
                         std::min(member.morale + points, mostMorale(player, member)), member.id);
 }
 
+void restFor(const Player& player, std::int64_t seconds) {
+    for (const Member& member : staffOf(player)) {
+        const auto room = findRoom(player, member.room);
+        if (!room || room->type != rest_room || !room->stands(player.now)) continue;
+        const auto full = std::max(mostEnergy(player, member), mostMorale(player, member));
+        const std::int64_t points = seconds / 10 * RoomLevelRow::of(room->type, room->level)->energy_staff;
+        recover(player, member, static_cast<int>(std::min<std::int64_t>(points, full)));
+    }
+}
+
 void refreshAll(const Player& player) {
     for (const Member& member : staffOf(player))
         player.database.run("UPDATE member SET energy = ?, morale = ? WHERE id = ?",

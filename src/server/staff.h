@@ -53,6 +53,8 @@ void learnAnew(const Player& player, const Member& member, const StarProgress& p
 
 // So much energy and morale come back, within what the member can have.
 void recover(const Player& player, const Member& member, int points);
+// Whoever was left in a rest room has rested for so many seconds.
+void restFor(const Player& player, std::int64_t seconds);
 // Everybody has all the energy and morale that they can have.
 void refreshAll(const Player& player);
 

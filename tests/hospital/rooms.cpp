@@ -260,18 +260,36 @@ TEST(Rooms, ThatHaveTimeTakeOverFromALongLine) {
         return room;
     };
     const Id busy = open({28, 29});
-    for (int patient = 0; patient < 4; ++patient) small.patientAt(1, 200000);
+    for (int patient = 0; patient < 6; ++patient) small.patientAt(1, 200000);
     const std::vector<Id>& line = small.hospital.rooms.find(busy)->patients_in_line;
-    for (int second = 0; second < 60 && line.size() < 3; ++second) small.pass(1);
-    ASSERT_EQ(line.size(), 3u);
-    const Id next = line.front(), last = line.back();
+    for (int second = 0; second < 60 && line.size() < 5; ++second) small.pass(1);
+    ASSERT_EQ(line.size(), 5u);
+    const Id next = line.front(), last_but_one = line[3], last = line[4];
     const Id idle = open({28, 44});
-    small.pass(3);
-    EXPECT_EQ(small.hospital.people.find(last)->target, idle);
+    small.pass(5);
+    for (const Id id : {last, last_but_one}) EXPECT_EQ(small.hospital.people.find(id)->target, idle);
+    EXPECT_EQ(line.size(), 3u);
     std::map<Id, Id> treated_in;
     for (const StepDone& step : only<StepDone>(small.pass(180))) treated_in.emplace(step.who, step.room);
     EXPECT_EQ(treated_in[next], busy);
     EXPECT_EQ(treated_in[last], idle);
+}
+
+// Not the nearer one, to stand before its door.
+TEST(Rooms, WhereNobodyIsTreatedGetTheNextPatient) {
+    SmallHospital small;
+    std::vector<Id> rooms;
+    for (const Tile tile : {Tile{28, 29}, Tile{28, 44}}) {
+        rooms.push_back(small.build(100, tile));
+        small.hire(Kind::doctor, rooms.back());
+    }
+    const auto isBusy = [&](Id room) { return !small.hospital.rooms.find(room)->patientIds.empty(); };
+    small.patientAt(1, 200000);
+    for (int second = 0; second < 60 && std::ranges::none_of(rooms, isBusy); ++second) small.pass(1);
+    ASSERT_TRUE(std::ranges::any_of(rooms, isBusy));
+    const Id next = small.patientAt(1, 200000);
+    small.pass(3);
+    EXPECT_EQ(small.hospital.people.find(next)->target, isBusy(rooms[0]) ? rooms[1] : rooms[0]);
 }
 
 }  // namespace

@@ -133,6 +133,27 @@ TEST_F(AbsenceTest, NothingComesOfAShortOneNorOfAClosedHospital) {
     EXPECT_GE(held(Count::money), money + Earnings::of(unserialize(both["rt"])).money);
 }
 
+TEST_F(AbsenceTest, WhoeverRestedHasRested) {
+    const auto hire = [&] {
+        game.give({{server::item(11000), 1}});
+        return game.wait("get_recruit_resp")["id"].text();
+    };
+    const std::string rests = hire(), works = hire();
+    game.give({{Count::money, 1000000}});
+    const Value lounge = {{"tp", "300"}, {"x", "20"}, {"y", "30"}, {"dr", "f"}};
+    const std::string room = game.ask("build_create", lounge, "build_create_resp")["id"].text();
+    ASSERT_NE(room, "");
+    server.pass(61);
+    game.send("member_place_update", {{"mem_id", rests}, {"room_id", room}});
+    game.send("member_values", {{"r_t", Value::list({{{"mem_id", rests}, {"a1", 12}, {"a3", 34}},
+                                                     {{"mem_id", works}, {"a1", 12}, {"a3", 34}}})}});
+    away(8 * hour);
+    const Value staff = unserialize(game.ask("get_memberlist", Value::table(), "get_memberlist_resp")["rt"]);
+    EXPECT_GE(staff[rests]["a1"].integer(), 100);
+    EXPECT_GE(staff[rests]["a3"].integer(), 100);
+    EXPECT_EQ(staff[works]["a1"].integer(), 12);
+}
+
 // Whoever knew what a length brings would stay away for just as long, again and again.
 TEST_F(AbsenceTest, LeavesItToChanceWhatIsFound) {
     std::set<std::string> earned;

@@ -16,6 +16,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
+#include "data/utils.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tutorial.h"
 
@@ -76,7 +77,6 @@ void RoomMgr::createRoom(int type) {
 void RoomMgr::offerBuilder(std::function<void()> then) {
     if (!Builders::getInstance().getBusyRoom()) return;
     askPlayer({.title = std::string(getlang(no_builder)),
-               .content = std::string(getlang(finish_for_gems)),
                .callBack =
                    [this, then = std::move(then)] {
                        const auto now = Builders::getInstance().getBusyRoom();
@@ -95,6 +95,8 @@ void RoomMgr::offerBuilder(std::function<void()> then) {
                        const auto skip = Builders::getInstance().getBusyRoom();
                        if (!skip || Builders::getInstance().getIdleNum() > 0) return now.goOn();
                        now.needGems = skip->price;
+                       now.content =
+                           fillText(finish_for_gems, formatTime(RoomMgr::getInstance().getCD(skip->room_id)));
                    }});
 }
 
