@@ -107,6 +107,19 @@ TEST_F(ExperienceTest, ACureIsAsLikelyAsTheRoomsOnItsWayMakeIt) {
     EXPECT_TRUE(cureChanceIn(small.hospital, regulars, rare));
 }
 
+TEST_F(ExperienceTest, AResearchHelpsThoseWhoComeAndHaveAllTheirRooms) {
+    constexpr int known = 7101, next = 7102;
+    auto& research = small.hospital.conditions.research;
+    research = {{200, 7004}, {201, known}};
+    const auto more = [&] { return treatedMore(small.hospital, *ResearchRow::get(next)); };
+    EXPECT_EQ(more(), 0) << "nobody makes the diagnosis";
+    small.build(100, {40, 30});
+    small.build(102, {24, 58});
+    EXPECT_GT(more(), 0);
+    research[201] = next;
+    EXPECT_EQ(more(), 0) << "they are treated already";
+}
+
 TEST(WaysToCure, CountWhoComesByAndIsCured) {
     const WaysToCure all = waysToCure(30, [](int) { return 1.; }),
                      half = waysToCure(30, [](int) { return .5; });
