@@ -104,7 +104,10 @@ TEST_F(ExperienceTest, ACureIsAsLikelyAsTheRoomsOnItsWayMakeIt) {
     ASSERT_TRUE(chance());
     EXPECT_GT(*chance(10), *chance());
     EXPECT_LE(*chance(10), 1);
-    EXPECT_TRUE(cureChanceIn(small.hospital, regulars, rare));
+    const auto usual = cureChanceIn(small.hospital, regulars, rare);
+    ASSERT_TRUE(usual);
+    constexpr int far_better = 300;
+    EXPECT_GT(cureChanceIn(small.hospital, regulars, rare, 0, far_better), usual) << "by a skill";
 }
 
 TEST_F(ExperienceTest, AResearchHelpsThoseWhoComeAndHaveAllTheirRooms) {
