@@ -6,6 +6,7 @@
 #include "data/patients.h"
 #include "data/rooms.h"
 #include "hospital/affixes.h"
+#include "hospital/cure_chance.h"
 #include "hospital/places.h"
 #include "hospital/planner.h"
 #include "hospital/ways.h"
@@ -61,8 +62,7 @@ void useSkill(Hospital& hospital, const Person& member, const Person& patient, c
     const std::pair both{member.id, room.id};
     if (std::ranges::count(record.helped, both)) return;
     record.helped.push_back(both);
-    const int bonus =
-        (cureAbility(staff.member()).total() + staff.cure_from_equipment) * study->extra_ability / 100;
+    const int bonus = extraCure(staff, study->extra_ability);
     record.rate += bonus;
     hospital.tell(Effect{member.id, Shown::uses_skill, study->id});
     if (bonus > 0) hospital.tell(Effect{patient.id, Shown::gains_cure, bonus});

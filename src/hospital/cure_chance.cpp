@@ -1,14 +1,19 @@
 #include "hospital/cure_chance.h"
 
 #include <algorithm>
+#include <set>
 
 #include "data/care_rules.h"
 #include "data/perks.h"
 
 namespace hospital {
 
+int extraCure(const Staff& staff, int percent) {
+    return (cureAbility(staff.member()).total() + staff.cure_from_equipment) * percent / 100;
+}
+
 std::optional<double> cureChance(const Hospital& hospital, const Regulars& regulars, int disease, Id chosen,
-                                 int more_levels) {
+                                 int more_levels, int more_cure) {
     const Conditions& now = hospital.conditions;
     const Room* const only = hospital.rooms.find(chosen);
     CureConditions conditions{.needed = neededCureValue(disease, PatientEvent::normal, now.level),
@@ -20,12 +25,14 @@ std::optional<double> cureChance(const Hospital& hospital, const Regulars& regul
         // Whoever is well by then needs no more diagnosis.
         if (!type || (step < treatment_step && percent >= 100)) continue;
         int rooms = 0, rate = 0, percents = 0;
+        const int before = conditions.rate;
         for (const Room& room : hospital.rooms) {
             if (room.type != type || (only && only->type == type && only != &room)) continue;
             const Id member = regulars.in(hospital, room);
             if (!hospital.people.find(member)) continue;
             const Staff& staff = hospital.staff(member);
             conditions.from_equipment = staff.cure_from_equipment;
+            conditions.rate = before + (only == &room ? extraCure(staff, more_cure) : 0);
             const CureProgress progress =
                 calculateRate({.room_type = type,
                                .room_level = room.level + (only == &room ? more_levels : 0),
@@ -44,8 +51,8 @@ std::optional<double> cureChance(const Hospital& hospital, const Regulars& regul
     return std::min(percent, 100) / 100.0;
 }
 
-std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& regulars, Id id,
-                                   int more_levels) {
+std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& regulars, Id id, int more_levels,
+                                   int more_cure) {
     const Room* const room = hospital.rooms.find(id);
     if (!room) return std::nullopt;
     double cured = 0, come = 0;
@@ -54,12 +61,31 @@ std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& reg
         for (int step = 1; step <= treatment_step; ++step)
             comes_here |= getTargetRoom(disease, step) == room->type;
         const auto chance =
-            comes_here ? cureChance(hospital, regulars, disease, id, more_levels) : std::nullopt;
+            comes_here ? cureChance(hospital, regulars, disease, id, more_levels, more_cure) : std::nullopt;
         if (!chance) continue;
         cured += part * *chance;
         come += part;
     }
     return come > 0 ? std::optional(cured / come) : std::nullopt;
+}
+
+double treatedMore(const Hospital& hospital, const ResearchRow& level) {
+    std::set<int> rooms = {0};  // a step that isn't needed
+    for (const Room& room : hospital.rooms) rooms.insert(room.type);
+    double now = 0, more = 0;
+    for (const auto& [disease, part] : diseasesThatCome(hospital.conditions.level)) {
+        bool has_rooms = true;
+        for (int step = 1; step <= treatment_step; ++step)
+            has_rooms &= rooms.contains(getTargetRoom(disease, step));
+        const int treated_in = getTargetRoom(disease, treatment_step);
+        if (!has_rooms) continue;
+        if (!isDiseaseLocked(treated_in, disease, hospital.conditions.researchOf(treated_in))) {
+            now += part;
+        } else if (!isDiseaseLocked(treated_in, disease, level.id)) {
+            more += part;
+        }
+    }
+    return now > 0 ? 100 * more / now : 0;
 }
 
 }  // namespace hospital

@@ -4,16 +4,25 @@
 
 #include <optional>
 
+#include "data/progress.h"
 #include "hospital/experience.h"
 
 namespace hospital {
 
+// What a skill adds to a patient's cure value when it cures so many percent better.
+int extraCure(const Staff& staff, int percent);
+
 // From 0 to 1, for patients with this disease; nothing while nobody treats them in one of the rooms on their
-// way. With a `room`, for those who come to that one, at so many levels more than it has.
+// way. With a `room`, for those who come to that one, at so many levels more than it has, or while the skill
+// of whoever works there cures them so many percent better.
 std::optional<double> cureChance(const Hospital& hospital, const Regulars& regulars, int disease,
-                                 Id room = {}, int more_levels = 0);
+                                 Id room = {}, int more_levels = 0, int more_cure = 0);
 // Of all who come to this room.
 std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& regulars, Id room,
-                                   int more_levels = 0);
+                                   int more_levels = 0, int more_cure = 0);
+
+// In percent of those whom the hospital can treat: so many more it could, once a research has reached this
+// level. Somebody whose disease doesn't come, or needs a room that isn't there, makes no difference.
+double treatedMore(const Hospital& hospital, const ResearchRow& level);
 
 }  // namespace hospital

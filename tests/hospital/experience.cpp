@@ -104,7 +104,23 @@ TEST_F(ExperienceTest, ACureIsAsLikelyAsTheRoomsOnItsWayMakeIt) {
     ASSERT_TRUE(chance());
     EXPECT_GT(*chance(10), *chance());
     EXPECT_LE(*chance(10), 1);
-    EXPECT_TRUE(cureChanceIn(small.hospital, regulars, rare));
+    const auto usual = cureChanceIn(small.hospital, regulars, rare);
+    ASSERT_TRUE(usual);
+    constexpr int far_better = 300;
+    EXPECT_GT(cureChanceIn(small.hospital, regulars, rare, 0, far_better), usual) << "by a skill";
+}
+
+TEST_F(ExperienceTest, AResearchHelpsThoseWhoComeAndHaveAllTheirRooms) {
+    constexpr int known = 7101, next = 7102;
+    auto& research = small.hospital.conditions.research;
+    research = {{200, 7004}, {201, known}};
+    const auto more = [&] { return treatedMore(small.hospital, *ResearchRow::get(next)); };
+    EXPECT_EQ(more(), 0) << "nobody makes the diagnosis";
+    small.build(100, {40, 30});
+    small.build(102, {24, 58});
+    EXPECT_GT(more(), 0);
+    research[201] = next;
+    EXPECT_EQ(more(), 0) << "they are treated already";
 }
 
 TEST(WaysToCure, CountWhoComesByAndIsCured) {

@@ -60,14 +60,7 @@ LearnedMore compare(const Change& before, const Change& after) {
 
 double learnedNow() {
     const auto* const hospital = OnShow::getInstance().hospital();
-    return hospital ? learned(*hospital, waysIn(*hospital)) : 0;
-}
-
-double learnedFrom(int disease) {
-    const auto* const hospital = OnShow::getInstance().hospital();
-    WaysToCure way = {{desk_room, 1}};
-    for (int step = 1; step <= treatment_step; ++step) ++way[getTargetRoom(disease, step)];
-    return hospital ? learned(*hospital, way) : 0;
+    return hospital ? learnedFromCure(*hospital, waysIn(*hospital), UsualStaff::getInstance().regulars()) : 0;
 }
 
 LearnedMore moreByUpgrade(const std::string& room_id) {
@@ -152,6 +145,24 @@ std::optional<int> expectedCureRate(int disease) {
     const auto chance =
         hospital ? cureChance(*hospital, UsualStaff::getInstance().regulars(), disease) : std::nullopt;
     return chance ? std::optional(static_cast<int>(std::lround(100 * *chance))) : std::nullopt;
+}
+
+std::optional<SkillWorth> worthOfSkill(const std::string& member_id, int room_type, int level) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const auto* const skill = SkillLevelRow::get(room_type * 100 + level);
+    const Id member = OnShow::getInstance().idOf(member_id);
+    if (!hospital || !skill || !hospital->people.find(member)) return std::nullopt;
+    for (const hospital::Room& room : hospital->rooms) {
+        if (room.type != room_type) continue;
+        Regulars regulars = UsualStaff::getInstance().regulars();
+        regulars.moved(member, room.id);
+        const auto usual = cureChanceIn(*hospital, regulars, room.id),
+                   better = cureChanceIn(*hospital, regulars, room.id, 0, skill->extra_ability);
+        if (!usual || !better) continue;
+        return SkillWorth{static_cast<int>(std::lround(100 * *usual)),
+                          (*better - *usual) * skill->skill_chance / 100 * learnedNow()};
+    }
+    return std::nullopt;
 }
 
 std::optional<BestPlace> bestPlaceFor(int profession, int star) {

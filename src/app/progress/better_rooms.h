@@ -17,10 +17,8 @@ struct LearnedMore {
     explicit operator bool() const { return experience >= 0.5 || experience <= -0.5; }
 };
 
-// From an average cure, as rooms and staff are now; 0 without a hospital.
+// From an average cure, as rooms and staff are now; 0 without a hospital. An upgrade counts once it's done.
 double learnedNow();
-// From the cure of somebody with this disease, in the rooms that there are.
-double learnedFrom(int disease);
 
 // By the next level of a room, and by the next star of somebody: nothing while another room of its kind is
 // better.
@@ -53,6 +51,14 @@ struct CureRates {
 std::optional<CureRates> cureRates(const std::string& room_id, int disease = 0);
 // The same for a disease, wherever it is treated.
 std::optional<int> expectedCureRate(int disease);
+
+// What such a level of a skill brings where it counts: nothing where everybody is cured without it.
+struct SkillWorth {
+    int cure_rate = 0;      // without it
+    double experience = 0;  // from each patient whom this member treats there, on average
+};
+// Nothing is known while nobody is treated in such a room.
+std::optional<SkillWorth> worthOfSkill(const std::string& member_id, int room_type, int level);
 
 // Where somebody new would bring most, and in whose place.
 struct BestPlace {

@@ -7,6 +7,7 @@
 
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/offline_rewards.h"
@@ -160,6 +161,9 @@ void OfflineRewardView::show() {
     auto& twice = widget<Button>(*window_, "double");
     showPrice(twice, {0, rewards().doublingPrice()});
     twice.setVisible(!rewards().isDoubled() && !rewards().earnings().isEmpty());
+    // Else one wonders why so many cures bring so little.
+    const double learned = earned.cured ? static_cast<double>(earned.experience) / earned.cured : 0;
+    window_->find("learns_more")->setVisible(learned > 0 && learnedNow() > 2 * learned);
     showPatients();
     showGains(false);
 }

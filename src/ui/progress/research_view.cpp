@@ -1,13 +1,13 @@
 #include "ui/progress/research_view.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/life/on_show.h"
 #include "app/prices/price_button.h"
-#include "app/progress/better_rooms.h"
 #include "app/rooms/room_dialog_target.h"
+#include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -17,8 +17,11 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "hospital/cure_chance.h"
+#include "ui/patients/disease_facts.h"
 #include "ui/progress/research_building.h"
 #include "ui/rooms/research_lines.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/keep_up.h"
 #include "ui/windows/tabs.h"
 
@@ -34,7 +37,7 @@ namespace {
 constexpr const char *layout = "ui/ui/research_ui_1.layout", *pieces = "ui/ui/research_ui_item.layout";
 constexpr std::size_t cards_on_page = 8;
 constexpr int opens_at = 502420, level_text = 520428, next_level = 520427, faster = 642220;
-constexpr int diseases_treated = 502421, new_diseases = 520425;
+constexpr int diseases_treated = 502421, new_diseases = 520425, can_be_treated = 697881;
 
 Research& research() {
     return Research::getInstance();
@@ -52,22 +55,20 @@ void showSign(engine::Node& card, int room_type, bool pale) {
     widget<Sprite>(card, "sign").setImage(signOfLine(room_type, pale));
 }
 
-// Those who are cured by this level and not before bring so much each, at most.
-long long learnedFromNew(const ResearchRow& level) {
-    double most = 0;
-    for (const int disease : level.unlock_disease) {
-        if (disease) most = std::max(most, learnedFrom(disease));
-    }
-    return std::llround(most);
+// So many more of those who come can be treated: "+6%", or nothing.
+std::string moreTreated(const ResearchRow& level) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const double more = hospital ? hospital::treatedMore(*hospital, level) : 0;
+    return more > 0 ? changeText(more) : "";
 }
 
 // By this, the lines that are open compare. Some levels cure nobody new, but everybody faster.
 void showGain(Panel& gain, const ResearchRow& from, const ResearchRow& next) {
-    const long long learned = learnedFromNew(next);
-    if (!learned) widget<Sprite>(gain, "what").setImage("kit/icon_clock.png");
-    widget<Label>(gain, "much")
-        .setText(learned ? formatNumber(learned) : asPercent((from.cd_rate - next.cd_rate) / 100));
-    gain.setVisible(true);
+    const std::string treated = moreTreated(next);
+    const int less_time = (from.cd_rate - next.cd_rate) / 100;
+    if (treated.empty()) widget<Sprite>(gain, "what").setImage("kit/icon_clock.png");
+    widget<Label>(gain, "much").setText(treated.empty() ? asPercent(less_time) : treated);
+    gain.setVisible(!treated.empty() || less_time);
 }
 
 std::optional<Line> lineOf(const std::any& room_type) {
@@ -179,9 +180,11 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     auto& added = widget<Panel>(window_, "added");
     added.removeChildren();
     showDiseases(added, {next.unlock_disease.begin(), next.unlock_disease.end()}, "new_disease");
-    constexpr int from_a_cure = 697864;
-    const long long learned = learnedFromNew(next);
-    widget<Label>(window_, "brings").setText(learned ? fillText(from_a_cure, formatNumber(learned)) : "");
+    const std::string treated = moreTreated(next);
+    widget<Label>(window_, "brings").setText(treated.empty() ? "" : fillText(can_be_treated, treated));
+    // Without the room, nobody is treated yet.
+    const bool has_room = RoomMgr::getInstance().getRoomCountByType(from.room_type) > 0;
+    widget<Label>(window_, "lacking").setText(has_room ? "" : lackText(from.room_type, RoomLack::room));
     const int rate = (next.cd_rate - from.cd_rate) / 100;
     if (rate > 0) {
         auto card = engine::makeFromLayout(pieces, "faster");

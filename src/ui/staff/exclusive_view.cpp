@@ -70,7 +70,7 @@ ExclusiveView::ExclusiveView(const EmployeeRow& kind, std::string member)
       gear_(*ExclusiveGearRow::get(kind.id)),
       window_(loadLayout(*this, "ui/ui/exclusive_ui.layout")) {
     setZ(1);
-    fitWidth(window_);
+    keepOnScreen(window_);
     widget<Sprite>(window_, "icon").setImage(ownGearOf(kind_));
     widget<Label>(window_, "title").setText(getlang(gear_.ex_name));
     widget<Label>(window_, "effect").setText(gear_.ex_des ? getlang(gear_.ex_des) : "");

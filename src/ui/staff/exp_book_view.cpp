@@ -75,7 +75,7 @@ ExpBookView::ExpBookView(int book, const std::string& member)
       tabs_(window_, "tab", kinds, [this](int type) { selectTag(type); }),
       books_(window_, "book", books, [this](int grade) { takeBook(first_book + grade - 1); }) {
     setZ(1);
-    fitWidth(window_);
+    keepOnScreen(window_);
     for (int grade = 1; grade <= books; ++grade)
         widget<Sprite>(widget<Button>(window_, "book" + std::to_string(grade)), "icon")
             .setImage("img/" + iconOf(first_book + grade - 1));

@@ -65,7 +65,7 @@ PolishView::PolishView(std::string member, int slot, std::string piece, std::fun
       window_(loadLayout(*this, "ui/ui/polish_ui.layout")),
       tries_(widget<Panel>(window_, "choice")) {
     setZ(1);
-    fitWidth(window_);
+    keepOnScreen(window_);
     listening_.push_back(GearBag::getInstance().changed.listen([this] { refresh(); }));
     listening_.push_back(ServerMessages::getInstance().listen(
         *this, {{"get_polist_count_resp", &PolishView::onPolishCount},

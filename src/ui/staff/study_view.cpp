@@ -1,6 +1,7 @@
 #include "ui/staff/study_view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "app/app.h"
@@ -9,6 +10,7 @@
 #include "app/people/study_book.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/progress/better_rooms.h"
 #include "app/rooms/room_mgr.h"
 #include "app/staff/lessons.h"
 #include "app/staff/staff_roster.h"
@@ -161,10 +163,22 @@ void StudyView::selectOffer(std::size_t offer) {
     // What the skill will do once the course is over.
     const SkillProgress then = withStudy(trade_, known, studyExperience(speed, study_offers[offer].seconds));
     widget<Label>(window_, "effect").setText(skillEffect(trade_, then.level));
+    showWorth(std::max(1, then.level));
     auto& start = widget<Button>(window_, "start");
     showPrice(start, {.money = study_offers[offer].price});
     offerUnless(start, whyNot(*member, trade_));
     window_.arrange();
+}
+
+// In experience, as all that the player can spend coins on.
+void StudyView::showWorth(int level) {
+    constexpr int from_a_patient = 697882, cure_rate = 697883;
+    const auto worth = worthOfSkill(place_.member_id, trade_, level);
+    const long long more = worth ? std::llround(worth->experience) : 0;
+    widget<Label>(window_, "worth")
+        .setText(more > 0 ? fillText(from_a_patient, "+" + formatNumber(more)) : "");
+    widget<Label>(window_, "cure_rate")
+        .setText(worth && more <= 0 ? fillText(cure_rate, asPercent(worth->cure_rate)) : "");
 }
 
 void StudyView::start() {

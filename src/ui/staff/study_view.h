@@ -22,6 +22,7 @@ class StudyView final : public DialogScreen {
     void goOnWith(int trade);
     void choose(const RoomTypeRow& trade);
     void selectOffer(std::size_t offer);
+    void showWorth(int level);
     void start();
 
     engine::Panel& window_;

@@ -66,7 +66,7 @@ void put(Panel& root, WindowPlace place) {
     };
     stand();
     root.own(engine::engine().resized.listen(stand));
-    if (veiled) fitWidth(root);
+    if (veiled) keepOnScreen(root);
     if (auto* strip = dynamic_cast<engine::UIPageView*>(root.find("strip")); strip && hasNotch())
         strip->setInset(beside_notch);
     if (!veiled && place != WindowPlace::shaded) return;
@@ -123,6 +123,10 @@ void DialogManager::showDialog(const ShowWindow& event) {
     if (event.dialog == -1) return hideDialog();
     showWindow(event.dialog, event.open);
     if (auto* open = event.open ? screen(event.dialog) : nullptr) open->asked(event.extra1, event.extra2);
+    // It is as large as what it has to say.
+    const auto window = windows_.find(event.dialog);
+    if (window != windows_.end() && window->second.root && window->second.row.place == WindowPlace::veiled)
+        fitScreen(*window->second.root);
 }
 
 void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1, const std::any& extra2) {

@@ -13,14 +13,17 @@ std::string shareOf(int part, int whole) {
     return asPercent(std::string(text));
 }
 
+std::string changeText(double percent) {
+    char text[16];
+    std::snprintf(text, sizeof text, std::abs(percent) < 10 ? "%.2g" : "%.0f", percent);
+    return (percent > 0 ? "+" : "") + asPercent(std::string(text));
+}
+
 std::string learnedText(const LearnedMore& more) {
     constexpr int from_a_cure = 697864;
     if (!more) return "";
     const char* const sign = more.experience > 0 ? "+" : "";
     std::string text = fillText(from_a_cure, sign + formatNumber(std::llround(more.experience)));
     // Of nothing, nothing is a part.
-    if (more.percent == 0) return text;
-    char percent[16];
-    std::snprintf(percent, sizeof percent, std::abs(more.percent) < 10 ? "%.2g" : "%.0f", more.percent);
-    return text + " (" + sign + asPercent(std::string(percent)) + ")";
+    return more.percent == 0 ? text : text + " (" + changeText(more.percent) + ")";
 }

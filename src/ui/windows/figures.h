@@ -7,5 +7,7 @@
 // 3 of 8 are "37.50%", and nothing is "0%".
 std::string shareOf(int part, int whole);
 
+// "+3%", "+0.25%"
+std::string changeText(double percent);
 // "+64 XP per cure (+3%)"; empty for nothing.
 std::string learnedText(const LearnedMore& more);

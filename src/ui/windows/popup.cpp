@@ -38,20 +38,24 @@ engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z, 
     if (auto* const close = dynamic_cast<engine::Button*>(box.find("close")))
         close->onClick([&veil] { veil.remove(); });
     veil.arrange();
-    fitWidth(box);
+    keepOnScreen(box);
     return box;
 }
 
-void fitWidth(engine::Panel& window) {
-    const auto fit = [&window] {
-        constexpr float edges = 32;
-        // The window over which it lies may be shown smaller already.
-        const engine::Node& place = *window.parent();
-        const float screen = place.toLocal({engine::stage().size().width, 0}).x - place.toLocal({}).x;
-        window.setScale(std::min(1.0f, (screen - edges) / window.size().width));
-    };
-    fit();
-    window.own(engine::engine().resized.listen(fit));
+void fitScreen(engine::Panel& window) {
+    // The ribbon with the title and the button that closes it stand out.
+    constexpr float beside = 32, above_and_below = 60;
+    // The window over which it lies may be shown smaller already.
+    const engine::Node& place = *window.parent();
+    const engine::Size screen = engine::stage().size();
+    const engine::Point low = place.toLocal({}), high = place.toLocal({screen.width, screen.height});
+    window.setScale(std::min({1.0f, (high.x - low.x - beside) / window.size().width,
+                              (high.y - low.y - above_and_below) / window.size().height}));
+}
+
+void keepOnScreen(engine::Panel& window) {
+    fitScreen(window);
+    window.own(engine::engine().resized.listen([&window] { fitScreen(window); }));
 }
 
 float widthAlongEdge() {

@@ -7,8 +7,10 @@
 //
 //     engine::Panel& box = addPopup(window, "ui/ui/box_rate.layout");
 engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1, float darkness = 127);
-// Shows a window smaller while the screen is narrower than it, with the button that closes it.
-void fitWidth(engine::Panel& window);
+// Shows a window smaller if the screen has no room for it, its title and the button that closes it: now, or
+// whenever the screen changes.
+void fitScreen(engine::Panel& window);
+void keepOnScreen(engine::Panel& window);
 // What stands along the lower edge is as wide as the screen, but never narrower than its widgets need: on a
 // narrow screen, all of it is shown so much smaller.
 float widthAlongEdge();
