@@ -58,11 +58,13 @@ const EmployeeRow* bestCandidate(int kind, long long most) {
     return best;
 }
 
-// Whoever treats worst, and may be sent home.
+// Whoever treats worst, and may be sent home: a course has been paid for.
 const RosterMember* weakest(int kind) {
     const RosterMember* worst = nullptr;
     for (const RosterMember* const member : staff().getMemberListByType(kind)) {
-        if (member->kind->type1 || member->lock) continue;
+        const bool is_learning = std::ranges::any_of(
+            member->skill_data, [](const auto& skill) { return skill.second.course.has_value(); });
+        if (member->kind->type1 || member->lock || is_learning) continue;
         if (!worst || member->getCureRate() < worst->getCureRate()) worst = member;
     }
     return worst;

@@ -8,6 +8,10 @@ TOP = 200
 # Until level 20, a gift pays for this part of a new room: the rest is earned with patients.
 EARNED = 0.6
 
+# From this level on, better staff look for work (starsOnTop in server/recruiting.cpp): its gift pays for some of them,
+# too, so that nobody has to choose between them and the new rooms.
+BETTER_STAFF_FROM, BETTER_STAFF = 20, 110000
+
 # The first levels are set by hand: experience, room types, research, two gifts. From the thirteenth on they bring
 # the land cards that cures bring least of: else the rooms of level 20 come long before there is a place for them.
 FIRST = [
@@ -50,6 +54,8 @@ def gifts(level):
     """Money for the new rooms, and gems or land cards."""
     rooms = sum(room["need_money"] for room in read("build").values() if room["unlock_lv"] == level)
     money = rounded(max(worth(level) * (0.4 if level % 5 == 0 else 0.1), rooms * (1 if level >= 20 else EARNED)))
+    if level == BETTER_STAFF_FROM:
+        money += BETTER_STAFF
     if level % 10 == 0:
         return 60005, money, 60000, 30
     return 60005, money, 60001 + level % 3, 10 if level > 20 else (level + 8) // 2
