@@ -1,6 +1,6 @@
 """What money sounds like, and a bell: metal that is struck, rings, and lies still.
 
-A coin has no pitch that anybody could sing. Its tones lie close together between 4 and 16 kHz, in pairs, since no coin
+A coin has no pitch that anybody could sing. Its tones lie close together between 2 and 8 kHz, in pairs, since no coin
 is quite round, and the heap it falls on soon stops them. All of it is made at half its speed, an octave lower, as RATE
 holds nothing so high: its files say that they run at FAST.
 """
@@ -13,7 +13,7 @@ SLOW = 2
 FAST = RATE * SLOW
 
 # A round plate that nothing holds: how many times as high as its lowest tone, and how loud.
-DISC = ((1, 1), (1.73, .9), (2.33, .6), (3.91, .3))
+DISC = ((1, 1), (1.73, .8), (2.33, .5), (3.91, .1))
 # A small bell, as thin as a bowl.
 BOWL = ((1, 1, 5), (2.83, .5, 9), (5.42, .22, 17), (8.77, .08, 30))
 
@@ -44,7 +44,7 @@ def wood(low, seconds=.14, seed=2):
 
 def minted(dice, size=1.):
     """One coin: no two are equally thick."""
-    lowest = dice.uniform(3800, 5600) / size
+    lowest = dice.uniform(2300, 3300) / size
     return [(lowest * times * dice.uniform(.98, 1.02), loud * dice.uniform(.6, 1)) for times, loud in DISC if lowest * times < 17000]
 
 
@@ -54,7 +54,7 @@ def clink(dice, *coins, rings=.05):
     for high, loud in (one for coin in coins for one in coin):
         loud, fade = loud * dice.uniform(.35, 1), (.6 + high / 9000) / rings
         tones += (high, loud, fade), (high * dice.uniform(1.005, 1.016), loud * .7, fade * 1.2)
-    return together(rings * 4, (0, .3, struck(tones, rings * 4)), (0, .5, tick(2500, 14000, dice.randrange(99))))
+    return together(rings * 4, (0, .3, struck(tones, rings * 4)), (0, .5, tick(1300, 6500, dice.randrange(99))))
 
 
 def hops(dice, gap, keeps=.66):
@@ -89,7 +89,7 @@ def fee(take):
 def paid(take):
     """Heavier ones slide from the hand into a drawer of wood, which shuts."""
     dice = random.Random(take + 60)
-    slide = [part for i in range(4) for part in falls(dice, i * .04 + dice.uniform(0, .014), .75 - .1 * i, .016, 1.5, .022)]
+    slide = [part for i in range(4) for part in falls(dice, i * .04 + dice.uniform(0, .014), .75 - .1 * i, .016, .95, .022)]
     return together(.52, *slide, (.02, .18, wood(340, .08)), (.08, .18, wood(300, .08, 3)), (.15, .3, rush(.13, 250, 1500, 5)), (.27, .6, wood(172, .2, 4)), (.27, .4, wood(415, .1, 5)),
                     (.275, .2, struck(((2150, 1, 60), (3480, .7, 75)), .06)))
 

@@ -1,7 +1,8 @@
 """The music. Each piece is a few parts of eight bars, with chords, an accompaniment made of them, and a tune.
 
 It plays for as long as somebody plays, so nothing in it demands to be heard: no part comes twice in the same clothes,
-and every tune leaves room to breathe. What the player hears with it (sounds.py) has its notes in C.
+and every tune leaves room to breathe: now the band hurries, now one plays alone and takes the time. What the player hears
+with it (sounds.py) has its notes in C.
 """
 import random
 from math import exp, pi, sin
@@ -14,6 +15,7 @@ NAMES = list(NOTES)
 KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), 'm6': (0, 3, 7, 9), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11),
          'sus': (0, 5, 7), 'dim': (0, 3, 6, 9)}
 STEPS = 8      # a bar's eighths
+ROUND = 48     # seconds; src/app/sound begins the hospital's music with any of its rounds
 
 GLASS = Instrument(((1, .6, 2.6), (2, .5, 3.5), (3, .16, 7), (4, .08, 11)), .008)
 
@@ -102,31 +104,42 @@ def together(names, seconds, instrument):
 
 
 def piece(step, parts, decibels, seed=1, swing=0.):
-    """`parts`: chords, and lines of (instrument, loudness, text). An instrument without pitch is a function, and "x" one stroke.
+    """`parts`: how slow, chords, and lines of (instrument, loudness, text). An instrument without pitch is a function, and "x" one stroke.
+    A chord alone rings until the next round begins.
 
     `step` is how long an eighth takes, and `swing` by how much of it every second one is late.
     """
     dice, known, seats, start = random.Random(seed), {}, {0: [], -1: [], 1: []}, 0
-    for chords, *lines in parts:
-        bars = len(chords.split('|'))
+    for part in parts:
+        if isinstance(part, str):
+            held = '{} - - - - - - -'
+            part = (-start % ROUND / STEPS / step, part, (PIANO, .16, accompaniment(part, held.format('2+3+4+5'), 43)),
+                    (BASS, .35, roots(part, held.format(1))))
+        slow, chords, *lines = part
+        bars, eighth = len(chords.split('|')), step * slow
+
+        def at(place):
+            """Who has time lingers where four bars begin and end."""
+            return start + eighth * (place + max(0, slow - 1) * 2 * sin(pi * place / STEPS / 2))
+
         for instrument, loud, text in lines:
             played = seats[(instrument in RIGHT) - (instrument in LEFT)]
             for place, length, names in notes(text, bars):
                 # Nobody plays like a clock: a little softer, a little later, the first of a bar a little louder, and four bars are one breath.
                 late = swing if place % 2 == 1 else 0
                 touch = loud * dice.uniform(.78, 1) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.9 + .2 * sin(pi * (place / STEPS % 4) / 4))
-                when = (start + place + late) * step + dice.uniform(0, .009)
+                when = at(place) + late * eighth + dice.uniform(0, .009)
                 if callable(instrument):
                     key = instrument, dice.randrange(4)
                     known[key] = known.get(key) or instrument(key[1])
                 else:
                     # Breath ends with the note, and what was struck rings on a little.
                     rings = instrument.release / 2 if isinstance(instrument, Blown) else instrument.release + .12
-                    key = instrument, *names, round((length - late) * step + rings, 2)
+                    key = instrument, *names, round(20 * (at(place + length) - at(place) - late * eighth + rings)) / 20
                     known[key] = known.get(key) or together(names, key[-1], instrument)
                 played.append((when, touch, known[key]))
-        start += bars * STEPS
-    middle, left, right = (mix(start * step, *played, around=True) for played in seats.values())
+        start += bars * STEPS * eighth
+    middle, left, right = (mix(start, *played, around=True) for played in seats.values())
     sides = [by_parts(lambda *parts: [both + 1.6 * near + .4 * far for both, near, far in zip(*parts)], middle, *ears)
              for ears in ((left, right), (right, left))]
     return levelled(in_a_room(*sides, share=.4, around=True), decibels)
@@ -148,7 +161,7 @@ TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - 
 def morning():
     """A day in the house, which the player hears most: more than six minutes until it begins anew.
 
-    The game begins with another of its parts each time, but always with every third, 48 seconds apart: these have to begin like a piece.
+    The game begins with another of its rounds each time: these have to begin like a piece, and each takes 48 seconds, whatever its parts do.
     The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no part alone.
     """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
@@ -179,6 +192,7 @@ def morning():
             'F5 - - - D5 - A4 - | G4 - B4 - F5 - D5 - | C5 - - - - - . . | . . . . . . . .')
     below = ('. . C5 - D5 - C5 - | . . C5 - D5 - B4 - | . . B4 - G4 - . . | . . A4 - G4 - . . |'
              '. . A4 - D5 - . . | . . G4 - B4 - . . | . . G4 - A4 - . . | . . E4 - G4 - . .')
+    leaves = '. . C5 - D5 - C5 - | . . C5 - D5 - B4 - | . . G4 - A4 - C5 - | A4 - - - - - . .'
     # The band holds its breath, and two of them say what they think.
     stop = 'C6|C6|F6|F6|C6|A7|D7|G7'
     says = ('C5 . E5 . G5 - E5 . | . . . . . . . . | C5 . F5 . A5 - F5 . | . . . . . . . . |'
@@ -193,13 +207,20 @@ def morning():
     # A heart beats on a screen somewhere, and nobody worries.
     heart = '|'.join(['G5 . . . G5 . . .'] * 8)
 
-    def part(chords, *tune, bass=TWO, chops=CHOPS, strings=.02, marimba=None, beat=()):
+    def part(slow, chords, *tune, bass=TWO, chops=CHOPS, strings=.02, marimba=None, beat=()):
         lines = [(PLUCK, .23, accompaniment(chords, chops, 47)), (BASS, .5, roots(chords, bass))]
         if strings:
             lines.append((STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
         if marimba:
             lines.append((MARIMBA, .17, accompaniment(chords, marimba, 48)))
-        return (chords, *tune, *lines, *beat)
+        return (slow, chords, *tune, *lines, *beat)
+
+    def alone(slow, chords, tune, hand, loud):
+        """One who thinks that nobody listens."""
+        return slow, chords, (hand, loud, tune), (hand, loud * .5, roots(chords, '1 - 5 - 3 - - -|1 - - - 5 - . .'))
+
+    def farewell(*voice):
+        return part(1.2, 'F6|Fm6|C6|Dm7', (*voice, leaves), bass=STAND, chops='. . 3 . 4 . . .', strings=.02)
 
     def echo(chords, where='. . . . . . 6 7'):
         """Somebody else has the last word in every second bar."""
@@ -208,9 +229,9 @@ def morning():
     def glitter(chords):
         return GLASS, .06, accompaniment(chords, '. . . . 3 - - -|. . . . . . 2 -', 72)
 
-    def rests(*tune, beat=()):
+    def rests(slow, *tune, beat=()):
         """All together on the first beat, and then nothing but the two."""
-        return part(stop, *tune, bass='1 . . . . . . .|1 . . . . . < .', chops='2+3+4 . . . . . . .|. . . . . . . .', strings=0, beat=beat)
+        return part(slow, stop, *tune, bass='1 . . . . . . .|1 . . . . . < .', chops='2+3+4 . . . . . . .|. . . . . . . .', strings=0, beat=beat)
 
     brushes = (brush, .24, '|'.join(['. . x . . . x .'] * 8))
     few = (brush, .22, '|'.join(['. . . . . . x .', '. . x . . . x x'] * 4))
@@ -219,37 +240,40 @@ def morning():
 
     return piece(.25, (
         # The morning's round.
-        part(HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
-        part(ANSWER, (CLARINET, .2, TELLS), echo(ANSWER), chops=STRUMS, beat=[brushes]),
-        part(out, (WHISTLE, .23, sky), bass=WALK, marimba=SKIPS, beat=[brushes, ride]),
+        part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
+        part(.98, ANSWER, (CLARINET, .2, TELLS), echo(ANSWER), chops=STRUMS, beat=[brushes]),
+        part(1.04, out, (WHISTLE, .23, sky), bass=WALK, marimba=SKIPS, beat=[brushes, ride]),
         # Everybody is at work.
-        part(hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
-        rests((MARIMBA, .55, says), (PIZZICATO, 1., thinks), beat=[snaps]),
-        part(breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), bass=STAND, chops='. . 3 . . 4 . .', strings=.03),
+        part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
+        rests(.92, (MARIMBA, .55, says), (PIZZICATO, 1., thinks), beat=[snaps]),
+        part(1, breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), bass=STAND,
+             chops='. . 3 . . 4 . .', strings=.03),
+        'G7',
         # Nobody wants anything.
-        part(song, (PIANO, .34, low), glitter(song), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
-        part(song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), bass=TWO, marimba='. . 3 . . . 4 .', beat=[few]),
-        part(breath, (PIANO, .2, accompaniment(breath, '. . 5 - . . 4 -', 48)), glitter(breath), bass=STAND, chops='. . . . 3 . 4 .', strings=.03),
+        alone(1.45, song, low, PIANO, .32),
+        part(1.35, song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), bass=STAND, chops='. . 3 . . . 4 .'),
+        'G7',
         # On the terrace.
-        part(terrace, (WHISTLE, .2, far), (CLARINET, .08, below), chops='. . 3 . 2+4 . 3 .', strings=.035, beat=[few]),
-        part(home, (WHISTLE, .2, near), (PIZZICATO, .5, accompaniment(home, '. . 3 . 4 . 5 .', 48)), bass=WALK, strings=.035, beat=[brushes]),
-        part(terrace, (PIANO, .26, below), glitter(terrace), bass=STAND, chops='. . 3 . 4 . . .', strings=.03),
+        part(1.2, terrace, (WHISTLE, .2, far), (CLARINET, .08, below), chops='. . 3 . 2+4 . 3 .', strings=.035, beat=[few]),
+        part(1.2, home, (WHISTLE, .2, near), (CLARINET, .08, below), chops='. . 3 . 2+4 . 3 .', strings=.035, beat=[few]),
+        farewell(PIANO, .26),
         # In the garden; the way back leads past the senior doctor's door.
-        part(gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
-        part(garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
-        part(night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012, beat=[snaps]),
+        part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
+        part(.96, garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
+        part(1.08, night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012, beat=[snaps]),
         # The waiting room is full, and everybody has an opinion.
-        part(HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
-        part(over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
-        part(garden[:-2] + 'G7', (MARIMBA, .5, sunny.rsplit('|', 1)[0] + '| D5 - . B4 . G4 . .'), chops=STRUMS, beat=[brushes, ride]),
+        part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
+        part(.94, over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
+        part(.94, garden[:-2] + 'G7', (MARIMBA, .5, sunny.rsplit('|', 1)[0] + '| D5 - . B4 . G4 . .'), chops=STRUMS, beat=[brushes, ride]),
+        'G7',
         # Tea.
-        rests((CLARINET, .2, says), (PIANO, .3, thinks)),
-        part(hall, (PIANO, .3, lamp), (PIZZICATO, .7, along), chops='. . 3 . 2+4 . 3 .', beat=[brushes]),
-        part(home, (FLUTE, .19, near), (CLARINET, .08, below), marimba='. . 3 . . . 4 .', strings=.03, beat=[few]),
+        rests(1.15, (CLARINET, .2, says), (PIANO, .3, thinks)),
+        alone(1.25, hall, lamp, PLUCK, .6),
+        farewell(FLUTE, .17),
         # The lamps go on.
-        part(song, (BELL, .22, low.translate(str.maketrans('45', '56'))), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
-        part(night, (CLARINET, .17, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . 3+4 .', beat=[snaps]),
-        part(ANSWER, (PIANO, .28, TELLS), echo(ANSWER), beat=[few])), -32.9, swing=.22)
+        part(1.1, song, (BELL, .22, low.translate(str.maketrans('45', '56'))), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
+        alone(1.15, ANSWER, TELLS, PIANO, .27),
+        farewell(CLARINET, .15), 'G7'), -32.9, swing=.22)
 
 
 def title():
@@ -258,8 +282,8 @@ def title():
     hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .5, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
              for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
     return piece(.28, (
-        (HOME, (WHISTLE, .22, ASKS), *hands[0]),
-        (ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), -33.4, swing=.22)
+        (1, HOME, (WHISTLE, .22, ASKS), *hands[0]),
+        (1, ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), -33.4, swing=.22)
 
 
 def wheel():
@@ -271,7 +295,7 @@ def wheel():
              'E5 - G5 - C5 - E5 - | D5 - G5 - B4 - D5 - | C5 - E5 - A4 - C5 - | D5 - - - F#5 - . .')
 
     def part(chords, *tune):
-        return (chords, *tune, (BASS, .42, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
+        return (1, chords, *tune, (BASS, .42, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
 
     return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop)), part(lift, (CLARINET, .18, swing)),
                       part(turn, (PIZZICATO, 1.1, hop), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), -33, swing=.2)
@@ -287,7 +311,7 @@ def challenge():
 
     def part(chords, *tune):
         clock = snap, .7, '|'.join(['x . x . x . x .'] * 8)
-        return (chords, *tune, (PIZZICATO, .5, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .5, roots(chords, '1 . 1 . 5 . < .')),
+        return (1, chords, *tune, (PIZZICATO, .5, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .5, roots(chords, '1 . 1 . 5 . < .')),
                 (STRINGS, .025, accompaniment(chords, '2+3+4 - - - - - - -', 43)), clock)
 
     return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .2, call)), part(hope, (PIANO, .32, answer)),

@@ -15,7 +15,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-REWARD, EVENT, DEED, TAP, CLICK, ROOM, FEE, AIR = -19, -20, -21, -23, -27, -28, -33, -36
+REWARD, EVENT, DEED, TAP, COIN, CLICK, ROOM, FEE, AIR = -19, -20, -21, -23, -25.5, -27, -28, -35.5, -36
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
@@ -159,7 +159,6 @@ GROUPS = {
                                                (0, .3, motor((70, 96, 88, 84, 40), 2.1, COGS, .3)), (1.85, .25, stroke(.3, 900, 4000, 5, .2)), (2.15, .8, knock(150))), share=.25),
     },
     TAP: {
-        'coin': [lambda take=take: metal.coin(take) for take in range(4)],
         'till': metal.till,
         'strategy_phone': metal.phone,
         'click_build': lambda: in_a_room(mix(.3, (0, .9, tone('G5', .26, MARIMBA)), (0, .4, tone('G4', .2, PIZZICATO))), share=.12),
@@ -167,6 +166,9 @@ GROUPS = {
         'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
                                     (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
+    },
+    COIN: {
+        'coin': [lambda take=take: metal.coin(take) for take in range(4)],
     },
     # A hundred times an hour.
     CLICK: {

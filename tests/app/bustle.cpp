@@ -39,12 +39,15 @@ TEST_F(BustleTest, IsBusyAndNotLoud) {
     EXPECT_LT(listenTo({xray_room})[xray_room].size(), 10 * 6u) << "a machine that works alone";
 }
 
-TEST_F(BustleTest, RingsTheTillAndDoesNotTire) {
+TEST_F(BustleTest, HearsFewerFeesTheMoreThereAre) {
     using enum SoundId;
     const std::size_t alone = listenTo({fee})[fee].size(),
                       in_a_crowd = listenTo({door, cough, fee})[fee].size();
-    EXPECT_GT(std::min(alone, in_a_crowd), 10 * 25u);
-    EXPECT_LT(std::max(alone, in_a_crowd), 10 * 35u);
+    EXPECT_GT(std::min(alone, in_a_crowd), 10 * 8u);
+    EXPECT_LT(std::max(alone, in_a_crowd), 10 * 13u);
+
+    Bustle bustle;
+    for (int fees = 0; fees < 20; ++fees) EXPECT_TRUE(bustle.takes(fee, 10 + 6 * fees)) << "now and then";
 }
 
 // Whatever is heard with the music: a fourth up or down from G, wherever it has moved to.

@@ -16,6 +16,9 @@ struct Pause {
 };
 constexpr Pause breath{1, 2.5};
 
+// A fee that comes this soon after the last one's rest is one of many, of which every third will do.
+constexpr double one_of_many = 3;
+
 Pause restOf(SoundId sound) {
     switch (sound) {
         case SoundId::fee:
@@ -48,7 +51,8 @@ bool Bustle::takes(SoundId sound, double now) {
     double& rests_until = rests_until_[sound];
     if ((now < breathes_until_ && !is_success) || now < rests_until) return false;
     if (!is_success) breathes_until_ = now + breath.draw();
-    rests_until = now + restOf(sound).draw();
+    const bool thins_out = sound == SoundId::fee && now - rests_until < one_of_many;
+    rests_until = now + restOf(sound).draw() * (thins_out ? 3 : 1);
     return true;
 }
 
