@@ -40,6 +40,10 @@ int HospitalControls::restsBelow(int place) {
     return energies[placeOf(place)];
 }
 
+double HospitalControls::intervalAt(int place) {
+    return intervals[placeOf(place)];
+}
+
 void HospitalControls::begin() {
     listening_ = ServerMessages::getInstance().listen(
         *this, {{"get_control_buffer_resp", &HospitalControls::onControlBuffer},

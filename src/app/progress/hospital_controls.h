@@ -16,6 +16,8 @@ class HospitalControls : public SessionModule<HospitalControls> {
     // By their places among the choices, from 1.
     static constexpr int choices = 7, normal = 4, closed = 7;
     static int restsBelow(int place);
+    // The time between two patients, as a share of the usual one.
+    static double intervalAt(int place);
     void save(int arrivals, int rest, bool everybody_stays) const;
     // Patients would come, if the player weren't somewhere else.
     bool waitsForPlayer() const;
