@@ -4,7 +4,7 @@
 #include <compare>
 #include <cstddef>
 #include <cstdint>
-#include <memory>
+#include <deque>
 #include <utility>
 #include <vector>
 
@@ -30,7 +30,7 @@ class Slots {
     Thing& add(Thing thing) {
         std::uint32_t slot = used_;
         if (free_.empty()) {
-            if (used_++ % chunk_size == 0) chunks_.push_back(std::make_unique<Chunk>());
+            if (used_++ % chunk_size == 0) chunks_.emplace_back();
             generations_.push_back(0);
         } else {
             slot = free_.back();
@@ -87,10 +87,10 @@ class Slots {
     static constexpr std::uint32_t chunk_size = 64;
     using Chunk = std::array<Thing, chunk_size>;
 
-    Thing& at(std::uint32_t slot) { return (*chunks_[slot / chunk_size])[slot % chunk_size]; }
-    const Thing& at(std::uint32_t slot) const { return (*chunks_[slot / chunk_size])[slot % chunk_size]; }
+    Thing& at(std::uint32_t slot) { return chunks_[slot / chunk_size][slot % chunk_size]; }
+    const Thing& at(std::uint32_t slot) const { return chunks_[slot / chunk_size][slot % chunk_size]; }
 
-    std::vector<std::unique_ptr<Chunk>> chunks_;
+    std::deque<Chunk> chunks_;
     std::vector<std::uint32_t> generations_, free_;
     std::uint32_t used_ = 0;
     std::size_t size_ = 0;

@@ -7,6 +7,7 @@
 #include "app/life/on_show.h"
 #include "app/map/objects_loader.h"
 #include "app/records/house_rules.h"
+#include "app/records/patient_limit.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/send_once.h"
@@ -39,6 +40,10 @@ int HospitalControls::restsBelow(int place) {
     return energies[placeOf(place)];
 }
 
+double HospitalControls::intervalAt(int place) {
+    return intervals[placeOf(place)];
+}
+
 void HospitalControls::begin() {
     listening_ = ServerMessages::getInstance().listen(
         *this, {{"get_control_buffer_resp", &HospitalControls::onControlBuffer},
@@ -50,9 +55,18 @@ void HospitalControls::begin() {
     touched_ =
         engine::stage().touchBegan.listen([this](const auto&) { touched_at_ = engine::clock().now(); });
     asked_ = OnShow::getInstance().asks.listen([this](hospital::Conditions& now) {
-        if (now.own && engine::clock().now() - touched_at_ > away_after) now.flow = nobody;
+        if (now.own && isAway()) now.flow = nobody;
     });
     ServerLink::getInstance().send("get_control_buffer");
+}
+
+bool HospitalControls::isAway() const {
+    return engine::clock().now() - touched_at_ > away_after;
+}
+
+bool HospitalControls::waitsForPlayer() const {
+    return isAway() && OnShow::getInstance().own() && app().record<HouseRules>().speed_buffer >= 0 &&
+           app().record<PatientLimit>().left > 0;
 }
 
 void HospitalControls::save(int arrivals, int rest, bool everybody_stays) const {

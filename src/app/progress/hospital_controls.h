@@ -16,7 +16,11 @@ class HospitalControls : public SessionModule<HospitalControls> {
     // By their places among the choices, from 1.
     static constexpr int choices = 7, normal = 4, closed = 7;
     static int restsBelow(int place);
+    // The time between two patients, as a share of the usual one.
+    static double intervalAt(int place);
     void save(int arrivals, int rest, bool everybody_stays) const;
+    // Patients would come, if the player weren't somewhere else.
+    bool waitsForPlayer() const;
     // Whether everybody keeps to one room from now on.
     engine::Signal<bool> ties_switched;
 
@@ -25,6 +29,7 @@ class HospitalControls : public SessionModule<HospitalControls> {
     void onSaveControlBuffer(const Value& answer);
     void take(const Value& settings);
     void showBoard() const;
+    bool isAway() const;
 
     engine::Registration listening_, changed_, touched_, asked_;
     double touched_at_ = 0;

@@ -15,12 +15,13 @@
 #include "data/quests.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
-#include "engine/random.h"
 #include "engine/scheduler.h"
 #include "hospital/arrivals.h"
 #include "hospital/sources.h"
 
 namespace {
+
+constexpr int looks_every = 10;
 
 std::set<int> soughtDiseases() {
     std::set<int> diseases;
@@ -78,7 +79,7 @@ std::set<int> roomsOnTheWay(int disease, int step = 1) {
 void SoughtPatients::begin() {
     last_ = app().server_time;
     hearing_ = OnShow::getInstance().happened.listen([this](const auto& happenings) { hear(happenings); });
-    ticking_ = engine::scheduler().every(10, [this] { look(); });
+    ticking_ = engine::scheduler().every(looks_every, [this] { look(); });
 }
 
 void SoughtPatients::hear(const std::vector<hospital::Happening>& happenings) {
@@ -137,16 +138,19 @@ void SoughtPatients::tryNewToilets(hospital::Hospital& hospital) {
 }
 
 void SoughtPatients::look() {
-    constexpr int seconds_between_two = 45;
     auto* const hospital = OnShow::getInstance().own();
     if (!hospital) return;
     lookForNewRooms(*hospital);
     if (!mayCome(hospital->conditions)) return;
     tryNewToilets(*hospital);
     if (const int first = firstForNewRoom(*hospital)) addPatient(*hospital, {.model = first});
-    if (app().server_time - last_ < seconds_between_two) return;
-    std::vector<int> kinds = kindsWith(soughtDiseases(), *hospital);
-    if (kinds.empty()) kinds = kindsWith(diseasesOfNextGoal(), *hospital);
-    if (!kinds.empty() && addPatient(*hospital, {.model = engine::random().oneOf(kinds)}))
-        last_ = app().server_time;
+    // A look may come a little early.
+    if (app().server_time - last_ < pause - looks_every / 2) return;
+    if (send(*hospital)) last_ = app().server_time;
+}
+
+bool SoughtPatients::send(hospital::Hospital& hospital) {
+    std::vector<int> kinds = kindsWith(soughtDiseases(), hospital);
+    if (kinds.empty()) kinds = kindsWith(diseasesOfNextGoal(), hospital);
+    return !kinds.empty() && addPatient(hospital, {.model = hospital.chance.oneOf(kinds)});
 }

@@ -16,6 +16,10 @@ class SoughtPatients : public SessionModule<SoughtPatients> {
  public:
     void begin();
 
+    // The next one, if anybody is sought; and how many seconds lie between two.
+    static bool send(hospital::Hospital& hospital);
+    static constexpr int pause = 50;
+
  private:
     void look();
     void lookForNewRooms(const hospital::Hospital& hospital);

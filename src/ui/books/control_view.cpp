@@ -1,17 +1,25 @@
 #include "ui/books/control_view.h"
 
+#include <algorithm>
+#include <array>
 #include <string>
 #include <utility>
 
 #include "app/app.h"
+#include "app/contests/busy.h"
+#include "app/life/on_show.h"
 #include "app/progress/hospital_controls.h"
+#include "app/progress/sought_patients.h"
 #include "app/records/house_rules.h"
 #include "data/utils.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces/tutorial.h"
 
 using engine::Button;
+using engine::Label;
 using engine::Panel;
 using engine::widget;
 
@@ -21,6 +29,18 @@ constexpr int leave = 1, stay = 2;
 // How many patients come, in percent. The other choices are words.
 constexpr std::pair<const char*, int> arrivals[] = {
     {"speed1", 145}, {"speed2", 130}, {"speed3", 115}, {"speed5", 85}, {"speed6", 70}};
+
+// So little that nobody sees the game stutter.
+constexpr hospital::Step steps_a_frame = 1000;
+
+// In a contest everything is different, and soon over.
+bool isPredictable() {
+    const hospital::Hospital* const own = OnShow::getInstance().own();
+    constexpr std::array contests = {Busy::emergency, Busy::summer, Busy::stage, Busy::tournament,
+                                     Busy::union_quest};
+    return own && own->conditions.patients_may_come && !own->conditions.guided &&
+           std::ranges::none_of(contests, goesOn);
+}
 
 const HouseRules& now() {
     return app().record<HouseRules>();
@@ -37,7 +57,8 @@ ControlView::Choice::Choice(Panel& page, const char* name, int choices, int chos
 }
 
 ControlView::ControlView(Panel& page)
-    : arrivals_(page, "speed", HospitalControls::choices, now().speed_buffer_index),
+    : page_(page),
+      arrivals_(page, "speed", HospitalControls::choices, now().speed_buffer_index),
       rest_(page, "rest", HospitalControls::choices, now().hp_buffer_index),
       stay_(page, "stay", stay, now().state == stay ? stay : leave) {
     for (const auto& [name, percent] : arrivals) widget<Button>(page, name).setText(asPercent(percent));
@@ -51,4 +72,21 @@ ControlView::ControlView(Panel& page)
         const bool stays = stay_.chosen() == stay && !interfaces::tutorialRuns();
         HospitalControls::getInstance().save(arrivals_.chosen(), rest_.chosen(), stays);
     });
+    if (isPredictable()) looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
+}
+
+void ControlView::lookAhead() {
+    const hospital::Hospital* const own = OnShow::getInstance().own();
+    if (!own) return looking_.end();
+    if (!outlook_)
+        outlook_.emplace(
+            *own, HospitalControls::intervalAt(++tried_),
+            hospital::Outlook::Beside{hospital::seconds(SoughtPatients::pause), SoughtPatients::send});
+    outlook_->live(steps_a_frame);
+    if (!outlook_->isOver()) return;
+    widget<Label>(page_, "outlook" + std::to_string(tried_))
+        .setText(formatNumber(outlook_->curedAnHour()) + " · " + asPercent(outlook_->cureRate()));
+    page_.find("about_outlook")->setVisible(true);
+    outlook_.reset();
+    if (tried_ + 1 == HospitalControls::closed) looking_.end();
 }

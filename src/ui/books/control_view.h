@@ -1,11 +1,16 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/registration.h"
 #include "engine/widgets/panel.h"
+#include "hospital/outlook.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
 // The fourth page of the books: how many patients come, when staff rest, and whether everybody keeps to one
-// room. Only what is saved counts.
+// room. Only what is saved counts. What each number of patients would bring, the hospital tries out while the
+// page is open.
 class ControlView final : public DialogScreen {
  public:
     explicit ControlView(engine::Panel& page);
@@ -21,5 +26,11 @@ class ControlView final : public DialogScreen {
         int chosen_;
         Tabs buttons_;
     };
+    void lookAhead();
+
+    engine::Panel& page_;
     Choice arrivals_, rest_, stay_;
+    int tried_ = 0;  // of the choices of arrivals
+    std::optional<hospital::Outlook> outlook_;
+    engine::Registration looking_;
 };

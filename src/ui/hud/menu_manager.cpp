@@ -44,6 +44,7 @@
 #include "net/interfaces/tutorial.h"
 #include "ui/hud/gift_piles.h"
 #include "ui/hud/hud_counters.h"
+#include "ui/hud/left_alone.h"
 #include "ui/hud/new_function.h"
 #include "ui/hud/new_function_bubbles.h"
 #include "ui/hud/reception.h"
@@ -130,6 +131,7 @@ void MenuManager::initAllItems() {
     reception_ = std::make_unique<Reception>(hud);
     season_ = std::make_unique<SeasonButton>(hud);
     way_home_ = std::make_unique<WayHome>(hud);
+    left_alone_ = std::make_unique<LeftAlone>();
     bindButtons();
     setIconText();
     constexpr double look_every = 0.1;

@@ -16,6 +16,7 @@
 
 class GiftPiles;
 class HudCounters;
+class LeftAlone;
 class Reception;
 class SeasonButton;
 class WayHome;
@@ -91,6 +92,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     std::unique_ptr<Reception> reception_;
     std::unique_ptr<SeasonButton> season_;
     std::unique_ptr<WayHome> way_home_;
+    std::unique_ptr<LeftAlone> left_alone_;
     // At the last look at all buttons; 0 before the first.
     int hospital_level_ = 0;
     // During a visit, and while the hospital is rearranged.

@@ -1,6 +1,7 @@
 #include "ui/patients/emergency_challenge_view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "app/app.h"
@@ -42,6 +43,7 @@ namespace {
 constexpr const char* layout = "ui/ui/emergencyselect_ui.layout";
 constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
 constexpr int is_closed = 603271;
+constexpr int from_treatment = 690612;
 constexpr int about_tickets = 631602, about_restarts = 632378;
 
 // What pays for retries and for other batches, as use_gem counts it.
@@ -145,7 +147,12 @@ void EmergencyChallengeView::showChance(Panel& card, int disease) {
     card.find("record")->setVisible(rate.has_value());
     if (!rate) return;
     widget<Label>(card, "cure_rate").setText(asPercent(*rate));
-    if (*rate >= worth_trying) return;
+    if (*rate >= worth_trying) {
+        // Beside the reward, which is the same for all: the more rooms, the more there is to learn.
+        widget<Label>(card, "learned")
+            .setText(fillText(from_treatment, formatNumber(std::llround(learnedFrom(disease)))));
+        return;
+    }
     const LeaveReason why = is_impossible ? LeaveReason::no_room : LeaveReason::failed_cure;
     auto& description = widget<Label>(card, "description");
     description.setText(adviceText(why, 0, disease));

@@ -1,0 +1,67 @@
+#include "hospital/outlook.h"
+
+#include <limits>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "hospital/litter.h"
+
+namespace hospital {
+
+namespace {
+
+// Until the lines are as long as this pace makes them, and what is counted after that.
+constexpr Step settling = seconds(10 * 60), counted = seconds(30 * 60);
+
+// What the server would answer.
+void agree(Hospital& hospital, const Happening& one) {
+    if (const auto* const wanted = std::get_if<LitterWanted>(&one)) {
+        for (const auto& [t, tile, land] : wanted->pieces) placeLitter(hospital, t, tile, land);
+    } else if (const auto* const cleaned = std::get_if<Cleaned>(&one)) {
+        loseLitter(hospital, cleaned->litter);
+    } else if (const auto* const taken = std::get_if<LitterTaken>(&one)) {
+        loseLitter(hospital, taken->litter);
+    }
+}
+
+}  // namespace
+
+Outlook::Outlook(const Hospital& present, double pace, Beside beside)
+    : hospital_(present),
+      beside_(beside),
+      counts_from_(present.now + settling),
+      ends_(counts_from_ + counted) {
+    hospital_.happenings.clear();
+    hospital_.conditions.flow = pace;
+    // How many may come today is another question.
+    hospital_.conditions.quota = std::numeric_limits<int>::max();
+}
+
+void Outlook::live(Step steps) {
+    for (; steps > 0 && !isOver(); --steps) {
+        hospital_.step();
+        if (beside_.send && hospital_.now % beside_.pause == 0) beside_.send(hospital_);
+        for (const Happening& one : std::exchange(hospital_.happenings, {})) {
+            agree(hospital_, one);
+            const auto* const left = std::get_if<Left>(&one);
+            if (!left || hospital_.now < counts_from_) continue;
+            cured_ += left->ending == cured;
+            gone_ += left->ending != silently && left->ending != handed_over;
+        }
+    }
+}
+
+bool Outlook::isOver() const {
+    return hospital_.now >= ends_;
+}
+
+int Outlook::curedAnHour() const {
+    return static_cast<int>(cured_ * seconds(3600) / counted);
+}
+
+int Outlook::cureRate() const {
+    return gone_ ? (100 * cured_ + gone_ / 2) / gone_ : 0;
+}
+
+}  // namespace hospital

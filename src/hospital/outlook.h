@@ -1,0 +1,33 @@
+#pragma once
+
+#include "hospital/hospital.h"
+
+namespace hospital {
+
+// How an hour would go if patients came at another pace, and nobody interfered: a copy of the hospital lives
+// it in advance.
+class Outlook {
+ public:
+    // Sends somebody beside the ordinary patients, every so many steps.
+    struct Beside {
+        Step pause;
+        bool (*send)(Hospital&);
+    };
+    // The pace is that of Conditions::flow.
+    Outlook(const Hospital& present, double pace, Beside beside = {});
+
+    // Lives on by so many steps. Nothing is known before it is over.
+    void live(Step steps);
+    bool isOver() const;
+    int curedAnHour() const;
+    // In percent of those who went home.
+    int cureRate() const;
+
+ private:
+    Hospital hospital_;
+    Beside beside_;
+    Step counts_from_, ends_;
+    int cured_ = 0, gone_ = 0;
+};
+
+}  // namespace hospital
