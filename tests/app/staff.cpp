@@ -82,7 +82,7 @@ TEST_F(StaffTest, FollowsWhatChanges) {
            {"skill_data", {{"200", {{"room_type", 200}, {"level", 2}}}, {"305", {{"room_type", 305}}}}}}}});
     std::string told;
     const auto stars = staff_.risen.listen(
-        [&](const RosterMember& risen) { told += "star " + std::to_string(risen.star) + " "; });
+        [&](const RosterMember& risen, int) { told += "star " + std::to_string(risen.star) + " "; });
     const RosterMember& member = *staff_.find("a");
     EXPECT_EQ(member.skill_data.size(), 1);
 

@@ -62,7 +62,9 @@ TEST_F(Newcomer, IsShownTheSignUntilTheHospitalHasAName) {
     play(1);
     Tutorial::getInstance().reachStepOf(1020);
     ASSERT_TRUE(Tutorial::getInstance().isOver());
-    play(15);
+    play(4);
+    EXPECT_FALSE(find("guide_words") || find("guide_frame")) << "the first cure is seen";
+    play(16);
     EXPECT_FALSE(find("guide_words"));
     EXPECT_TRUE(find("guide_frame"));
     const engine::Point sign = ObjectsLoader::getInstance().building("namestone")->position();

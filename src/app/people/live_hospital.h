@@ -73,7 +73,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
     // What has changed in the staff's records, the hospital knows within a second, or at once.
     void copyStaff();
     // Somebody has reached a higher star: one sees what that brings.
-    void memberUpgradeStar(const std::string& member_id, int star) const;
+    void memberUpgradeStar(const std::string& member_id, int from, int star) const;
     // One sees something on the person, if it is in view.
     void play(hospital::Id person, hospital::Shown shown, int parameter = 0) const;
     // Keeps somebody in the middle of the screen, until the player looks for something else: an empty id.

@@ -242,11 +242,11 @@ void LiveHospital::resetPatientOrder(hospital::Id patient, int place) {
     if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);
 }
 
-void LiveHospital::memberUpgradeStar(const std::string& member_id, int star) const {
+void LiveHospital::memberUpgradeStar(const std::string& member_id, int from, int star) const {
     const hospital::Person* const member =
         hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
     if (!member || !pictures_) return;
-    if (Role* const role = pictures_->find(member->id)) playUpgradeStar(*role, star, member->kind);
+    if (Role* const role = pictures_->find(member->id)) playUpgradeStar(*role, from, star, member->kind);
 }
 
 void LiveHospital::play(hospital::Id person, hospital::Shown shown, int parameter) const {

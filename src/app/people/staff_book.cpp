@@ -36,8 +36,10 @@ StaffBook::StaffBook(LiveHospital& people) : people_(people) {
         StaffRoster::getInstance().raised.listen([this](const RosterMember& member) { raised(member); }));
     listening_.push_back(
         StaffRoster::getInstance().gained.listen([this](const RosterMember& member) { learned(member.id); }));
-    listening_.push_back(StaffRoster::getInstance().risen.listen(
-        [this](const RosterMember& member) { people_.memberUpgradeStar(member.id, member.star); }));
+    listening_.push_back(
+        StaffRoster::getInstance().risen.listen([this](const RosterMember& member, int from) {
+            people_.memberUpgradeStar(member.id, from, member.star);
+        }));
 }
 
 const hospital::Person* StaffBook::personOf(const std::string& id) const {

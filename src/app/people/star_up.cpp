@@ -1,5 +1,6 @@
 #include "app/people/star_up.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/people/role.h"
@@ -19,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* panel_name = "star_up";
-constexpr double seconds = 30;
+constexpr double seconds = 4;
 constexpr int panel_z = 5;
 // From this star on, people don't get faster: they last longer.
 constexpr int lasts_longer_from = 9;
@@ -29,22 +30,33 @@ std::string gain(int now, int before) {
     return "+" + std::to_string(now - before);
 }
 
+struct StarUp : Node {
+    explicit StarUp(int first) : from(first) {}
+    int from;
+};
+
 }  // namespace
 
 void hideUpgradeStar(Role& role) {
     if (Node* const shown = role.find(panel_name)) shown->remove();
 }
 
-void playUpgradeStar(Role& role, int star, hospital::Kind kind) {
+void playUpgradeStar(Role& role, int from, int star, hospital::Kind kind) {
+    if (const auto* const shown = dynamic_cast<StarUp*>(role.find(panel_name)))
+        from = std::min(from, shown->from);
     hideUpgradeStar(role);
     const auto* const now = StarRow::get(star);
-    const auto* const before = StarRow::get(star - 1);
+    const auto* const before = StarRow::get(from);
     if (!now || !before) {
         logError("Role:PlayUpgradeStar got invalid star level: " + std::to_string(star));
         return;
     }
-    Panel& panel = loadLayout(role, "ui/ui/starup_ui.layout", panel_z);
-    panel.setName(panel_name);
+    auto& sign = role.add<StarUp>(from);
+    sign.setName(panel_name);
+    sign.setZ(panel_z);
+    sign.setOpacityPassedOn(true);
+    Panel& panel = loadLayout(sign, "ui/ui/starup_ui.layout");
+    panel.setOpacityPassedOn(true);
     panel.setAnchor({0.5f, 0});
     panel.setPosition(role.top() + Point{0, 10});
     widget<Label>(panel, "star").setText(std::to_string(star));
@@ -62,6 +74,6 @@ void playUpgradeStar(Role& role, int star, hospital::Kind kind) {
     panel.arrange();
     role.coverHead(panel);
     // It covers nothing that the player is busy with.
-    panel.everyFrame([&panel](double) { panel.setVisible(Attention::getInstance().mayHear()); });
-    goAfter(panel, seconds);
+    sign.everyFrame([&sign](double) { sign.setVisible(Attention::getInstance().mayHear()); });
+    goAfter(sign, seconds);
 }

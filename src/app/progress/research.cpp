@@ -86,18 +86,24 @@ std::optional<Research::Line> Research::line(int room_type) const {
     return std::nullopt;
 }
 
-std::string Research::neededFor(int room_type) const {
-    constexpr int research_first = 699950;
+const ResearchRow* Research::lackedBy(int room_type) const {
     const auto line = this->line(room_type);
     const auto heals = [](int disease) { return disease != 0; };
     if (!line || !line->next || line->state == Line::State::running ||
         std::ranges::any_of(line->reached->disease_all, heals))
-        return "";
+        return nullptr;
+    return line->reached;
+}
+
+std::string Research::neededFor(int room_type) const {
+    constexpr int research_first = 699950;
+    const auto* const lacked = lackedBy(room_type);
+    if (!lacked) return "";
+    const auto& next = *ResearchRow::get(lacked->id + 1);
     // Nobody counts the seconds of half an hour.
-    const int whole = line->reached->upgrade_cd, seconds = whole < 600 ? whole : whole / 60 * 60;
-    return fillText(research_first,
-                    std::string(getlang(line->next->tech_name)) + " " + std::to_string(line->next->level),
-                    formatTime(seconds), formatNumber(line->reached->upgrade_money));
+    const int whole = lacked->upgrade_cd, seconds = whole < 600 ? whole : whole / 60 * 60;
+    return fillText(research_first, std::string(getlang(next.tech_name)) + " " + std::to_string(next.level),
+                    formatTime(seconds), formatNumber(lacked->upgrade_money));
 }
 
 const ResearchRow* Research::getLevel() const {

@@ -29,7 +29,9 @@ class Research : public SessionModule<Research> {
     // In the order of their rooms; none until the server has told.
     std::vector<Line> lines() const;
     std::optional<Line> line(int room_type) const;
-    // What it takes before such a room treats anybody, in words; empty when it does, or will soon.
+    // What it takes before such a room treats anybody; null when it does, or will soon. And the same in
+    // words.
+    const ResearchRow* lackedBy(int room_type) const;
     std::string neededFor(int room_type) const;
     // The levels that are reached, by room type.
     const std::map<int, int>& getLines() const { return reached_; }

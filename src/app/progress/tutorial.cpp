@@ -114,7 +114,7 @@ TutorialTask Tutorial::next() const {
         if (const TutorialTask task = missing(*hospital, type); task != TutorialTask{}) return task;
     }
     if (app().record<HouseRules>().speed_buffer < 0) return {"open"};
-    return {asksForName() ? "name" : "cure"};
+    return {"cure"};
 }
 
 bool Tutorial::asksForName() {

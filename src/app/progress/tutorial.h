@@ -18,17 +18,17 @@ struct TutorialTask {
     const GuideRow* step() const;
 };
 
-// The tutorial: three rooms with somebody in each, a name for the hospital, and the first cure. It keeps no
+// The tutorial: three rooms with somebody in each, the first cure, and a name for the hospital. It keeps no
 // script, but looks at what is still missing: the player may do things in any order, leave and come back.
 class Tutorial final : public SessionModule<Tutorial>, public interfaces::Tutorial {
  public:
     Tutorial();
 
     // What comes next: "build", "place" or "door" for a room, "wait" for the builders, "recruit" and "assign"
-    // for whoever works in it, "open" if the player has closed the hospital, "name" and "cure" at the end.
+    // for whoever works in it, "open" if the player has closed the hospital, and "cure" at the end.
     // Nothing while there is no hospital to look at.
     TutorialTask next() const;
-    // Also after the first cure: whoever thinks about a name for long is not done with it.
+    // The first cure comes before the name, and whoever thinks about that for long is not done with it.
     static bool asksForName();
     // The server remembers the last step that was reached.
     void reach(int step);

@@ -214,7 +214,7 @@ bool StaffRoster::takeStar(RosterMember& member, const Value& value) {
     if (!value.exists()) return false;
     const int before = std::exchange(member.star, starOf(value));
     if (member.star <= before) return false;
-    risen(member);
+    risen(member, before);
     return true;
 }
 

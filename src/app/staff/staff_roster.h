@@ -51,7 +51,7 @@ class StaffRoster : public SessionModule<StaffRoster> {
     // Somebody has come to stay.
     engine::Signal<const RosterMember&> hired;
     // Somebody has reached a higher star.
-    engine::Signal<const RosterMember&> risen;
+    engine::Signal<const RosterMember&, int /*from which star*/> risen;
     // Somebody has gained experience.
     engine::Signal<const RosterMember&> gained;
     // Out of a book: it is all counted by now.

@@ -9,6 +9,7 @@
 #include "engine/kit.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/shake_head.h"
 
 namespace engine {
 
@@ -31,18 +32,6 @@ std::string variant(const std::string& image, const std::string& letter, const s
     const std::string other =
         stem.ends_with("_n") ? stem.substr(0, stem.size() - 1) + letter : stem + "_" + word;
     return files().exists(other + ending) ? other + ending : std::string();
-}
-
-// It says no.
-void shakeHead(Button& button) {
-    constexpr int shaking = 90;
-    // The ends of a wide one move as far as those of a small one.
-    constexpr float widest = 5, way = 500;
-    if (button.running(shaking)) return;
-    const float angle = std::min(widest, way / std::max(button.size().width, 1.f));
-    button.run(sequence(rotateBy(0.04, angle), rotateBy(0.07, -2 * angle), rotateBy(0.07, 1.6f * angle),
-                        rotateBy(0.05, -0.6f * angle)),
-               shaking);
 }
 
 }  // namespace

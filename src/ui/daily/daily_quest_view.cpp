@@ -1,6 +1,7 @@
 #include "ui/daily/daily_quest_view.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <string>
 
@@ -107,16 +108,26 @@ void DailyQuestView::countDown() {
     widget<Label>(window_, "clock").setText(clockText(HospitalTime::secondsToNextDay()));
 }
 
-void showDailyQuestReward(const DailyQuest& quest) {
+void showDailyQuestReward(const std::vector<DailyQuest>& done) {
     const bool was_on_board = DialogManager::getInstance().isOpen(DialogId::daily_quests);
     closeWindow(DialogId::daily_quests);
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     constexpr float darkness = 51;
     Panel& paper = addPopup(*layer, popup, 0, darkness);
-    widget<Label>(paper, "words").setText(quest.words());
+    std::string words;
+    std::map<int, std::int64_t> gains;
+    for (const DailyQuest& quest : done) {
+        words += (words.empty() ? "" : "\n") + quest.words();
+        for (const auto& [item, number] : quest.rewards) gains[item] += number;
+    }
+    constexpr float line = 26, gain_width = 122, margins = 60;
+    const engine::Size usual = paper.size();
+    paper.setSize({std::max(usual.width, static_cast<float>(gains.size()) * gain_width + margins),
+                   usual.height + line * static_cast<float>(done.size() - 1)});
+    widget<Label>(paper, "words").setText(words);
     showNewsOfBoard(paper);
-    for (const auto& [item, number] : quest.rewards) {
+    for (const auto& [item, number] : gains) {
         engine::Node& gain = widget<Panel>(paper, "rewards").adopt(engine::makeFromLayout(popup, "reward"));
         widget<Sprite>(gain, "icon").setImage("img/" + iconOf(item));
         widget<Label>(gain, "count").setText("+" + formatNumber(number));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "app/daily/daily_quests.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
@@ -18,5 +20,5 @@ class DailyQuestView final : public DialogScreen {
     engine::Registration changed_;
 };
 
-// What a quest has paid, over the hospital. Any touch closes it.
-void showDailyQuestReward(const DailyQuest& quest);
+// What these quests have paid, over the hospital. Any touch closes it.
+void showDailyQuestReward(const std::vector<DailyQuest>& done);

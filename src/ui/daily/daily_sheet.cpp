@@ -92,7 +92,8 @@ void daily_sheet::questsDone(engine::Node&) {
 }
 void daily_sheet::questReward(engine::Node&) {
     tellQuests({});
-    showDailyQuestReward(*DailyQuests::getInstance().quest(1));
+    const auto& quests = DailyQuests::getInstance();
+    showDailyQuestReward({*quests.quest(1), *quests.quest(2)});
 }
 
 void daily_sheet::wheel(engine::Node&) {

@@ -1,5 +1,7 @@
 #include "ui/daily/day_signs.h"
 
+#include <utility>
+
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
@@ -54,12 +56,20 @@ void DaySigns::begin() {
     if (EntryBuilding* const board = building("quest_board")) dressBoard(*board);
     listening_.push_back(DailyLogin::getInstance().changed.listen([this] { show(); }));
     listening_.push_back(DailyQuests::getInstance().changed.listen([this] { show(); }));
-    listening_.push_back(DailyQuests::getInstance().rewarded.listen([](const DailyQuest& quest) {
+    listening_.push_back(DailyQuests::getInstance().rewarded.listen([this](const DailyQuest& quest) {
         // What was done by midnight has been paid by itself.
-        if (DialogManager::getInstance().isOpen(DialogId::daily_quests)) return showDailyQuestReward(quest);
-        Greetings::getInstance().add(
-            Greeting::quest, [quest] { showDailyQuestReward(quest); },
-            ServerMessages::getInstance().whenSeen());
+        if (DialogManager::getInstance().isOpen(DialogId::daily_quests)) return showDailyQuestReward({quest});
+        paid_.push_back(quest);
+        paid_seen_.push_back(ServerMessages::getInstance().whenSeen());
+        auto& greetings = Greetings::getInstance();
+        if (greetings.isWaiting(Greeting::quest)) return;
+        greetings.add(
+            Greeting::quest, [this] { showDailyQuestReward(std::exchange(paid_, {})); },
+            [this] {
+                for (const auto& seen : std::exchange(paid_seen_, {})) {
+                    if (seen) seen();
+                }
+            });
     }));
     listening_.push_back(LuckyWheel::getInstance().changed.listen([this] { show(); }));
     // The tutorial ends, or the player has read the board.

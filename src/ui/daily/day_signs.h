@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -25,5 +26,8 @@ class DaySigns : public SessionModule<DaySigns> {
 
     engine::Handle<engine::Sprite> present_, free_spin_, news_;
     std::array<engine::Handle<engine::Sprite>, DailyQuests::places> papers_;
+    // What was paid by itself is told all at once.
+    std::vector<DailyQuest> paid_;
+    std::vector<std::function<void()>> paid_seen_;
     std::vector<engine::Registration> listening_;
 };

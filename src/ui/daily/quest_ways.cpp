@@ -19,6 +19,8 @@
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/workplaces.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
 #include "net/interfaces.h"
 #include "ui/contests/stage_map.h"
 #include "ui/rooms/room_ways.h"
@@ -53,6 +55,14 @@ constexpr int at_the_desk = 675214, where_they_are_cured = 675215, how_to_upgrad
               builders_at_work = 630512;
 constexpr int first_treatment = 200, last_treatment = 299;
 
+// Above what the map shows in its middle.
+void sayAbove(int text) {
+    constexpr float below_numbers = 108;
+    auto& tips = ToastTips::getInstance();
+    tips.addItem(getlang(text),
+                 engine::Point{engine::stage().size().width / 2, tips.ceiling() - below_numbers});
+}
+
 template <class Wanted>
 const Room* firstRoom(Wanted wanted) {
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
@@ -64,7 +74,7 @@ const Room* firstRoom(Wanted wanted) {
 void showDesk() {
     if (const Room* const desk = firstRoom([](const Room& room) { return isReception(room.getRoomType()); }))
         lookAt(*desk);
-    toast(at_the_desk);
+    sayAbove(at_the_desk);
 }
 
 // The busiest one: there, one more doctor helps most.
@@ -81,7 +91,7 @@ void showTreatment() {
         const std::string id = OnShow::getInstance().rooms.textOf(busiest->id);
         if (const Room* const room = RoomMgr::getInstance().find(id)) lookAt(*room);
     }
-    toast(where_they_are_cured);
+    sayAbove(where_they_are_cured);
 }
 
 // While it is upgraded, nobody is treated there: the one that is missed least. Without its only reception the
@@ -117,7 +127,7 @@ void showUpgrade() {
     if (!Hand::getInstance().isFree()) return;
     lookAt(*room);
     RoomMgr::getInstance().showPanel(room->getRoomId());
-    toast(how_to_upgrade);
+    sayAbove(how_to_upgrade);
 }
 
 void showStudies() {
@@ -133,7 +143,7 @@ void showTrickyPatient() {
     for (const hospital::Person& person : hospital->people) {
         if (!person.isPatient() || hospital->patient(person.id).affixes.empty()) continue;
         showOnMap(*hospital, person.id);
-        return toast(here_is_one);
+        return sayAbove(here_is_one);
     }
     const auto& calls = PhoneCalls::getInstance().events();
     const auto asks_to_come = std::ranges::find(calls, PhoneCall::special_patient, &PhoneCall::kind);

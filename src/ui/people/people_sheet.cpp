@@ -335,7 +335,7 @@ void people_sheet::withHigherStars(Node& screen) {
     screen.once(0.2, [stand, risen] {
         for (const auto& [person, star] : risen) {
             if (Role* const role = stand->role(person))
-                playUpgradeStar(*role, star, stand->life().people.find(person)->kind);
+                playUpgradeStar(*role, star - 1, star, stand->life().people.find(person)->kind);
         }
     });
 }

@@ -1,6 +1,7 @@
 #include "ui/progress/tutorial_view.h"
 
 #include <algorithm>
+#include <iterator>
 #include <vector>
 
 #include "app/config/button_id.h"
@@ -16,6 +17,7 @@
 #include "data/lang.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "data/workplaces.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -45,6 +47,8 @@ constexpr const char* layout = "ui/guide.layout";
 // The trigger of the last step.
 constexpr int cured = 1020;
 constexpr double look_seconds = 0.2, talk_seconds = 9;
+// So long the first cure is looked at, and nobody asks for anything.
+constexpr double cure_seconds = 5;
 // Between the buttons in the lower corners; or below the counters, where that place is taken.
 constexpr float from_top = 124, from_bottom = 70;
 constexpr float around = 9, to_hand = 38, half_a_hand = 34;
@@ -137,7 +141,7 @@ TutorialView::Aim TutorialView::aim() {
     }
     // Another name costs gems.
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name);
-        naming && (guide.isOver() ? Tutorial::asksForName() : task.what == "name"))
+        naming && task.what == "cure" && Tutorial::asksForName())
         return {{"choose_name"}, &naming->next()};
     if (isHospitalCovered()) return {};
     Node* const target = targetOf(task);
@@ -154,9 +158,10 @@ TutorialView::Aim TutorialView::aim() {
 // Where on the map it is done, or null: the player may have moved on.
 Node* TutorialView::placeFor(const TutorialTask& task) {
     if (task.what == "open" || task.what == "name") return targetOf(task);
-    if (task.what != "assign") return nullptr;
+    if (task.what != "assign" && task.what != "cure") return nullptr;
+    const int type = task.room ? task.room : *std::rbegin(first_rooms);
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        if (room->getRoomType() == task.room) return &room->view();
+        if (room->getRoomType() == type) return &room->view();
     }
     return nullptr;
 }
@@ -230,7 +235,7 @@ void TutorialView::talk() {
         constexpr int for_a_while = 3;
         if (words_) {
             words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
-        } else if (++silent >= for_a_while && !Attention::getInstance().isTelling()) {
+        } else if (task_.what != "cure" && ++silent >= for_a_while && !Attention::getInstance().isTelling()) {
             say(TutorialTask(task_));
         }
     });
@@ -292,25 +297,41 @@ void TutorialView::end() {
     talking_.end();
     if (words_) words_->remove();
     point(nullptr);
-    looking_ = engine::scheduler().every(look_seconds, [this] { askForName(); });
-    if (!running_) return;
-    if (!Tutorial::getInstance().isPast(cured))
-        return ClientEvents::getInstance().post(ShowButton{.visible = true, .button = ButtonId::quest});
-    Attention::getInstance().tell(News::lesson, [this] {
-        say({"end"});
+    const bool has_cured = running_ && Tutorial::getInstance().isPast(cured);
+    if (running_ && !has_cured)
+        ClientEvents::getInstance().post(ShowButton{.visible = true, .button = ButtonId::quest});
+    running_ = has_cured;
+    looking_ = engine::scheduler().every(has_cured ? cure_seconds : look_seconds, [this] {
+        if (running_) {
+            MenuManager::getInstance().activateNewFunction("QUEST");
+            teach({"name"});
+        }
+        looking_ = engine::scheduler().every(look_seconds, [this] { askForName(); });
+    });
+}
+
+// After the new level has been told.
+void TutorialView::teach(const TutorialTask& task) {
+    Attention::getInstance().tell(News::lesson, [this, task]() -> Node* {
+        const bool is_name = task.what == "name";
+        if (is_name && !Tutorial::asksForName()) return nullptr;
+        if (Node* const sign = is_name ? placeFor(task) : nullptr) MapMgr::getInstance().bringIntoView(*sign);
+        say(task);
         talking_.end();
         if (words_) goAfter(*words_, talk_seconds);
         return words_.get();
     });
-    MenuManager::getInstance().activateNewFunction("QUEST");
 }
 
-// Whoever thinks about it for longer than the first cure takes is still shown the sign, while it is on the
-// screen: at an edge, the hand would point at a button there.
+// Whoever thinks about it for long is still shown the sign, while it is on the screen: at an edge, the hand
+// would point at a button there.
 void TutorialView::askForName() {
-    const bool is_asked_for = Tutorial::asksForName();
-    if (!is_asked_for) looking_.end();
-    if (!is_asked_for || words_) return point(nullptr);
+    if (!Tutorial::asksForName()) {
+        looking_.end();
+        if (words_) words_->remove();
+        if (running_) teach({"end"});
+        return point(nullptr);
+    }
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name))
         return point(&naming->next());
     Node* const sign = targetOf({"name"});

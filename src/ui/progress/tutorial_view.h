@@ -31,6 +31,7 @@ class TutorialView final : public SessionModule<TutorialView> {
     void placeWords(bool below);
     void follow();
     void end();
+    void teach(const TutorialTask& task);
     void askForName();
 
     bool running_ = false;

@@ -10,13 +10,16 @@
 #include "data/lang.h"
 #include "data/perks.h"
 #include "data/prices.h"
+#include "data/progress.h"
 #include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/action.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
+#include "engine/widgets/shake_head.h"
 #include "ui/rooms/purchases.h"
 
 using engine::Button;
@@ -40,9 +43,9 @@ struct BuildCard::Facts {
     int seconds = 0;  // to build it
     int unlock_lv = 0, unlock_desc = 0;
     int profession = 0, staff = 0;
-    std::string lacks;  // the research without which it treats nobody
-    int held = 0;       // runes in the bag are shown instead of a price
-    int rate = 100;     // what it costs today, in percent
+    const ResearchRow* lacks = nullptr;  // the research without which it treats nobody
+    int held = 0;                        // runes in the bag are shown instead of a price
+    int rate = 100;                      // what it costs today, in percent
 };
 
 BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
@@ -76,7 +79,7 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
             .unlock_desc = row.unlock_desc,
             .profession = row.employs,
             .staff = row.lang_id,
-            .lacks = Research::getInstance().neededFor(id)};
+            .lacks = Research::getInstance().lackedBy(id)};
 }
 
 BuildCard::BuildCard(BuildTab tab, int id) {
@@ -120,12 +123,17 @@ void BuildCard::fill(const Facts& facts) {
     card_->find("time")->setVisible(facts.seconds > 0 && !locked);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
     card_->find("lock")->setVisible(locked);
-    card_->find("lacks")->setVisible(!locked && !facts.lacks.empty());
-    widget<Label>(*card_, "research").setText(facts.lacks);
+    card_->find("lacks")->setVisible(!locked && facts.lacks);
+    if (facts.lacks) widget<Label>(*card_, "research").setText(formatNumber(facts.lacks->upgrade_money));
     widget<Sprite>(*card_, "picture").setGray(locked);
     if (locked) widget<Label>(*card_, "unlock").setText(fillText(facts.unlock_desc, facts.unlock_lv));
     widget<engine::Panel>(*card_, "back").arrange();
     widget<engine::Panel>(*card_, "front").arrange();
+}
+
+void BuildCard::refuse() {
+    engine::engine().refused();
+    engine::shakeHead(*card_);
 }
 
 bool BuildCard::showsInfo() const {

@@ -13,6 +13,8 @@ class BuildCard : public engine::Node {
     // Its other side tells what the thing is for.
     void playRotate();
     bool showsInfo() const;
+    // It can't be had yet.
+    void refuse();
 
  private:
     struct Facts;

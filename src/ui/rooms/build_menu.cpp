@@ -7,12 +7,16 @@
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/placing/hand.h"
+#include "app/progress/research.h"
 #include "app/progress/tutorial.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/attention.h"
+#include "app/views/windows.h"
 #include "data/devices.h"
 #include "data/items.h"
+#include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "engine/engine.h"
@@ -21,8 +25,10 @@
 #include "engine/widgets/button.h"
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
+#include "ui/rooms/research_lines.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/keep_up.h"
+#include "ui/windows/news_plate.h"
 #include "ui/windows/popup.h"
 #include "ui/windows/scenery.h"
 
@@ -75,6 +81,17 @@ std::vector<int> roomTypes(BuildTab tab) {
         if (room.tp == static_cast<int>(tab) && roomPrice(room.id, 0)) ids.push_back(room.id);
     }
     return ids;
+}
+
+// Before anything else is told of a room that was built, and treats nobody.
+engine::Node* leadToResearch(int room_type) {
+    const auto& builds = RoomMgr::getInstance().underConstruction();
+    const bool was_built = std::ranges::any_of(
+        builds, [=](const auto& room) { return room.second->getRoomType() == room_type; });
+    const std::string needed = Research::getInstance().neededFor(room_type);
+    if (!was_built || needed.empty()) return nullptr;
+    return tellOfNew(signOfLine(room_type), getlang(RoomTypeRow::get(room_type)->name), needed,
+                     [] { openWindow(DialogId::research); });
 }
 
 }  // namespace
@@ -188,9 +205,13 @@ void BuildMenu::pick(int place) {
     const int id = ids_.at(static_cast<std::size_t>(place));
     if (last_.tab == BuildTab::devices) return buyDevice(id);
     if (last_.tab == BuildTab::runes) return useRune(window_, id);
-    if (RoomTypeRow::get(id)->unlock_lv > HospitalInfo::getInstance().getLevel()) return;
+    if (RoomTypeRow::get(id)->unlock_lv > HospitalInfo::getInstance().getLevel())
+        return static_cast<BuildCard&>(*card(id)).refuse();
     DialogManager::getInstance().showWindow(DialogId::build_menu, false);
     RoomMgr::getInstance().createRoom(id);
+    if (Research::getInstance().lackedBy(id)) {
+        Attention::getInstance().tell(News::obstacle, [id] { return leadToResearch(id); });
+    }
 }
 
 void BuildMenu::pickUp(int place, const engine::Touch& touch) {

@@ -21,7 +21,9 @@ using engine::widget;
 namespace {
 
 // A window that opens meanwhile covers it, not the other way round.
-constexpr double fade = 0.1, rises = 0.3, shown = 4;
+constexpr double fade = 0.1, rises = 0.3;
+// With an arrow, it asks to be tapped.
+constexpr double shown_with_arrow = 12;
 // So long a tap was meant for what lies below, and goes there.
 constexpr double until_seen = 0.5;
 
@@ -47,7 +49,7 @@ void rise(engine::Panel& plate) {
 }
 
 engine::Node* raisePlate(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
-                         std::function<void()> read_more) {
+                         std::function<void()> read_more, double seconds) {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return nullptr;
     SoundManager::getInstance().playSound(SoundId::medal);
@@ -70,7 +72,7 @@ engine::Node* raisePlate(const std::string& layout, const std::function<void(eng
     engine::spriteFrames().load("achievement/cjtx.plist");
     widget<engine::Sprite>(plate, "light")
         .run(sequence(engine::wait(rises), repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
-    goAfter(plate, shown);
+    goAfter(plate, seconds);
     return &plate;
 }
 
@@ -87,5 +89,5 @@ engine::Node* tellOfNew(const std::string& picture, std::string_view title, std:
             label.setText(words);
             if (label.size().width > two_lines.width) label.setBox(two_lines);
         },
-        std::move(read_more));
+        std::move(read_more), shown_with_arrow);
 }

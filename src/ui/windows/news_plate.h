@@ -12,7 +12,7 @@ void rise(engine::Panel& plate);
 // Tells of something that has been reached, with a plate that rises. Its layout has a
 // "light", and a button "read_more" that leads on; `fill` says what it tells.
 engine::Node* raisePlate(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
-                         std::function<void()> read_more);
+                         std::function<void()> read_more, double seconds = 4);
 // The same for what is new in the hospital.
 engine::Node* tellOfNew(const std::string& picture, std::string_view title, std::string_view words,
                         std::function<void()> read_more);

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace engine {
+
+class Node;
+
+// It says no.
+void shakeHead(Node& node);
+
+}  // namespace engine
