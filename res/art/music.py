@@ -274,7 +274,7 @@ def morning():
         # The lamps go on.
         part(1.1, song, (BELL, .22, low.translate(str.maketrans('45', '56'))), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
         alone(1.15, ANSWER, TELLS, PIANO, .27),
-        farewell(CLARINET, .15), 'G7'), -32.9, swing=.22)
+        farewell(CLARINET, .15), 'G7'), -32.4, swing=.22)
 
 
 def title():
