@@ -5,7 +5,7 @@ and every tune leaves room to breathe: now the band hurries, now one plays alone
 with it (sounds.py) has its notes in C.
 """
 import random
-from math import exp, pi, sin
+from math import exp, log2, pi, sin
 
 from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, by_parts, in_a_room,
@@ -135,7 +135,8 @@ def piece(step, parts, decibels, seed=1, swing=0.):
                 else:
                     # Breath ends with the note, and what was struck rings on a little.
                     rings = instrument.release / 2 if isinstance(instrument, Blown) else instrument.release + .12
-                    key = instrument, *names, round(20 * (at(place + length) - at(place) - late * eighth + rings)) / 20
+                    # Nobody hears a fifteenth of its length, and fewer notes have to be made.
+                    key = instrument, *names, 2 ** (round(5 * log2(at(place + length) - at(place) - late * eighth + rings)) / 5)
                     known[key] = known.get(key) or together(names, key[-1], instrument)
                 played.append((when, touch, known[key]))
         start += bars * STEPS * eighth
@@ -273,7 +274,7 @@ def morning():
         # The lamps go on.
         part(1.1, song, (BELL, .22, low.translate(str.maketrans('45', '56'))), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
         alone(1.15, ANSWER, TELLS, PIANO, .27),
-        farewell(CLARINET, .15), 'G7'), -32.9, swing=.22)
+        farewell(CLARINET, .15), 'G7'), -32.4, swing=.22)
 
 
 def title():
