@@ -63,6 +63,13 @@ double learnedNow() {
     return hospital ? learnedFromCure(*hospital, waysIn(*hospital), UsualStaff::getInstance().regulars()) : 0;
 }
 
+double learnedFrom(int disease) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    WaysToCure way = {{desk_room, 1}};
+    for (int step = 1; step <= treatment_step; ++step) ++way[getTargetRoom(disease, step)];
+    return hospital ? learned(*hospital, way) : 0;
+}
+
 LearnedMore moreByUpgrade(const std::string& room_id) {
     return compare({}, NextLevel{roomNamed(room_id)});
 }

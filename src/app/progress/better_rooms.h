@@ -19,6 +19,8 @@ struct LearnedMore {
 
 // From an average cure, as rooms and staff are now; 0 without a hospital. An upgrade counts once it's done.
 double learnedNow();
+// From the cure of somebody with this disease, in the rooms that there are.
+double learnedFrom(int disease);
 
 // By the next level of a room, and by the next star of somebody: nothing while another room of its kind is
 // better.
