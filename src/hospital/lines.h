@@ -19,8 +19,8 @@ void reOrderMember(Hospital& hospital, Room& room);
 // The player moves a patient in the line: it changes places with the one at this place, counted from 1.
 void resetPatientOrder(Hospital& hospital, Id patient, Id room, int place);
 
-// Where less than half as many are before them, the last of the longest line for the same come over, one after
-// the other.
+// Where less than half as many are before them, the last of the longest line for the same come over, one
+// after the other.
 void shareLines(Hospital& hospital);
 
 // Those who wait for the room and those who are on their way to it.

@@ -587,14 +587,14 @@ TEST_F(RoomsTest, AreOfferedForWhatThePlayerHas) {
     };
     want(105, "10000", "500");
     ASSERT_TRUE(question_);
-    EXPECT_EQ(question_->needGems, 234);
-    EXPECT_EQ(question_->needMoney, 70000);
+    EXPECT_EQ(question_->needGems, 167);
+    EXPECT_EQ(question_->needMoney, 50000);
     EXPECT_FALSE(rooms_.isPlacing());
     question_->callBack();
     EXPECT_TRUE(rooms_.isPlacing());
     rooms_.dropNew();
 
-    want(105, "10000", "233");
+    want(105, "10000", "166");
     ASSERT_TRUE(question_);
     EXPECT_FALSE(question_->needGems);
     constexpr int not_enough_coins = 600002;

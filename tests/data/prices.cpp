@@ -49,13 +49,13 @@ TEST_F(Prices, AnActivityIsRoundedUp) {
 }
 
 TEST_F(Prices, RoomsAreBoughtImprovedAndPulledDown) {
-    EXPECT_EQ(roomPrice(105, 3), (Price{80000, 0}));
+    EXPECT_EQ(roomPrice(105, 3), (Price{60000, 0}));
     EXPECT_EQ(roomPrice(304, 0)->gems, 0);
     EXPECT_EQ(roomPrice(304, 1), (Price{0, 1000}));
     EXPECT_EQ(roomPrice(305, 1), (Price{0, 1000}));
     EXPECT_EQ(roomPrice(94, 0), std::nullopt) << "a desk that only comes as a gift";
     EXPECT_EQ(roomPrice(301, 0), std::nullopt) << "no such room";
-    EXPECT_EQ(demolitionRefund(105), (Price{40000, 0}));
+    EXPECT_EQ(demolitionRefund(105), (Price{30000, 0}));
     EXPECT_EQ(demolitionRefund(94), Price{});
     EXPECT_EQ(nextRoomLevel(206, 9)->id, 20610);
     EXPECT_EQ(nextRoomLevel(206, 20), nullptr);

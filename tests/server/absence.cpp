@@ -1,10 +1,13 @@
 #include "data/absence.h"
 
+#include <algorithm>
 #include <set>
 #include <string>
 
+#include "data/rooms.h"
 #include "framework/serialize.h"
 #include "server/deeds.h"
+#include "server/rooms.h"
 #include "test_server.h"
 
 using server::Count;
@@ -139,11 +142,8 @@ TEST_F(AbsenceTest, WhoeverRestedHasRested) {
         return game.wait("get_recruit_resp")["id"].text();
     };
     const std::string rests = hire(), works = hire();
-    game.give({{Count::money, 1000000}});
-    const Value lounge = {{"tp", "300"}, {"x", "20"}, {"y", "30"}, {"dr", "f"}};
-    const std::string room = game.ask("build_create", lounge, "build_create_resp")["id"].text();
-    ASSERT_NE(room, "");
-    server.pass(61);
+    const auto rooms = server::roomsOf(server.player(game.player));
+    const std::string room = std::to_string(std::ranges::find(rooms, rest_room, &server::Room::type)->id);
     game.send("member_place_update", {{"mem_id", rests}, {"room_id", room}});
     game.send("member_values", {{"r_t", Value::list({{{"mem_id", rests}, {"a1", 12}, {"a3", 34}},
                                                      {{"mem_id", works}, {"a1", 12}, {"a3", 34}}})}});

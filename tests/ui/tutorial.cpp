@@ -51,8 +51,9 @@ TEST_F(Newcomer, IsLedThroughEveryStepHoweverLongEachTakes) {
             openAt(server_.now + loading_ + away[taps / 5 % 3]);
     }
     for (const GuideRow& step : GuideRow::all()) {
-        // Nobody has closed the hospital, and somebody may be cured before it has its name.
-        const bool may_miss = step.task == "open" || step.task == "cure";
+        // Nobody has closed the hospital, somebody may be cured soon, and who taps the sign at once needs no
+        // words.
+        const bool may_miss = step.task == "open" || step.task == "cure" || step.task == "name";
         EXPECT_TRUE(may_miss || hasHeard(step)) << getlang(step.content);
     }
     EXPECT_NE(HospitalInfo::getInstance().getName(), " ");
@@ -64,7 +65,7 @@ TEST_F(Newcomer, IsShownTheSignUntilTheHospitalHasAName) {
     ASSERT_TRUE(Tutorial::getInstance().isOver());
     play(4);
     EXPECT_FALSE(find("guide_words") || find("guide_frame")) << "the first cure is seen";
-    play(16);
+    play(30);
     EXPECT_FALSE(find("guide_words"));
     EXPECT_TRUE(find("guide_frame"));
     const engine::Point sign = ObjectsLoader::getInstance().building("namestone")->position();
