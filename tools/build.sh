@@ -124,7 +124,7 @@ if [ ! -f "$tree/build.ninja" ]; then
     { cmake -S . -B "$tree" -G Ninja -DGAME_TESTS=$sanitize && cmake "$tree"; } >"$tree.log" 2>&1 ||
         { cat "$tree.log" >&2; exit 1; }
 fi
-[ "$kind" = game ] || /usr/bin/python3 tools/units.py "$tree"
+/usr/bin/python3 tools/units.py "$tree"
 ninja -C "$tree" -j "$jobs" "$@" 2>&1 | tee "$tree.log" | tell_steps Building || {
     # Without the steps that went well, and the long command behind each that didn't.
     LC_ALL=C sed -e '/^\[[0-9]*\/[0-9]*\]/d' -e '/^FAILED: /{n;d}' "$tree.log" >&2

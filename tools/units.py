@@ -10,7 +10,8 @@ import sys
 import zlib
 
 tree = sys.argv[1]
-most = 8
+# So many pages of 4 KB in each: then one compiler has as much to do as the next.
+most = 12
 # What is named there has options of its own, or is in two programs.
 alone = open("CMakeLists.txt").read() + open("tests/CMakeLists.txt").read()
 
@@ -68,6 +69,10 @@ def names(path):
     return found
 
 
+def pages(paths):
+    return sum(os.path.getsize(path) // 4096 + 1 for path in paths)
+
+
 def together(paths):
     units, block = [], 0
     for path in sorted(paths):
@@ -76,7 +81,7 @@ def together(paths):
             block = len(units)
         own = names(path)
         for files, known in units[block:]:
-            if len(files) < most and all(known.get(name, meaning) == meaning for name, meaning in own.items()):
+            if pages([*files, path]) <= most and all(known.get(name, meaning) == meaning for name, meaning in own.items()):
                 break
         else:
             files, known = [], {}
