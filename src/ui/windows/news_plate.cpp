@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "app/placing/free_place.h"
 #include "app/sound/sound_manager.h"
@@ -33,9 +34,9 @@ constexpr double until_seen = 0.5;
 
 }  // namespace
 
-void rise(engine::Panel& plate) {
-    auto stand = [&plate, corner = std::optional<engine::Point>()]() mutable {
-        if (!plate.visible()) return corner.reset();
+void rise(engine::Panel& plate, Edge edge) {
+    auto stand = [&plate, edge, corner = std::optional<engine::Point>()]() mutable {
+        if (!plate.shown()) return corner.reset();
         constexpr int rising = 1;
         const float scale = plate.scaleX();
         const engine::Size size{plate.size().width * scale, plate.size().height * scale};
@@ -46,14 +47,16 @@ void rise(engine::Panel& plate) {
             });
         };
         if (corner && !coversButton(*corner)) return;
-        const float width = engine::stage().size().width - 2 * beside_others, low = beside_others,
-                    high = ToastTips::getInstance().ceiling() - beside_others - size.height;
+        const engine::Size screen = engine::stage().size();
+        const float high = ToastTips::getInstance().ceiling() - beside_others - size.height;
+        std::vector<engine::Rect> edges{
+            {beside_others, beside_others, screen.width - 2 * beside_others, size.height}};
+        if (edge == Edge::quieter) edges.push_back({beside_others, high, edges[0].width, size.height});
         const engine::Point place =
-            quietPlace(plate, size, {(engine::stage().size().width - size.width) / 2, low},
-                       {{beside_others, low, width, size.height}, {beside_others, high, width, size.height}});
+            quietPlace(plate, size, {(screen.width - size.width) / 2, beside_others}, edges);
         if (corner && coversButton(place)) return;
         if (!corner) {
-            const float outside = place.y == low ? -size.height : engine::stage().size().height;
+            const float outside = place.y == beside_others ? -size.height : screen.height;
             plate.setPosition(engine::Point{place.x, outside} + middle);
         }
         corner = place;

@@ -32,13 +32,12 @@ struct Matters {
     Rect place;
     float weight;
 };
-constexpr float button = 100, sign = 10, thing = 1;
+constexpr float button = 100, sign = 10, treatment = 10, person = 4, thing = 1;
 
-bool isBeingTreated(const Node& node) {
-    const auto* const role = dynamic_cast<const Role*>(&node);
+float weightOf(const Role& role) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    const hospital::Person* const person = role && hospital ? hospital->people.find(role->who()) : nullptr;
-    return person && person->doing == hospital::Doing::in_care;
+    const hospital::Person* const who = hospital ? hospital->people.find(role.who()) : nullptr;
+    return who && who->doing == hospital::Doing::in_care ? treatment : person;
 }
 
 // All of it that takes touches.
@@ -46,8 +45,9 @@ void addTouchables(const Node& node, float weight, std::vector<Matters>& all) {
     if (!node.visible()) return;
     const engine::Size screen = engine::stage().size();
     const Rect place = placeOf(node);
+    const auto* const role = dynamic_cast<const Role*>(&node);
     if (node.touchEnabled() && overlap(place, {0, 0, screen.width, screen.height}))
-        all.push_back({place, node.name() == "staff_absent" || isBeingTreated(node) ? sign : weight});
+        all.push_back({place, role ? weightOf(*role) : node.name() == "staff_absent" ? sign : weight});
     for (const Node* const child : node.children()) addTouchables(*child, weight, all);
 }
 
@@ -89,7 +89,7 @@ Point quietPlace(const Node& words, engine::Size size, Point wished, const std::
         for (const float y : places(room.y, wished.y, room.y + room.height - size.height)) {
             for (const float x : places(room.x, wished.x, room.x + room.width - size.width)) {
                 // Among places that are as good, the nearest.
-                float cost = distance(Point{x, y}, wished) / 1e4f;
+                float cost = distance(Point{x, y}, wished) / 1000;
                 for (const auto& [place, weight] : all)
                     cost += weight * hidden(place, {x, y, size.width, size.height});
                 if (cost >= least) continue;
