@@ -144,9 +144,9 @@ void Attention::look() {
         // Neither the end of a contest nor a party waits for the advisor's last word.
         const News next = waiting_.empty() ? what : waiting_.front().what;
         const bool gives_way = next < what && (next == News::level ? hears : next == News::result && is_free);
-        if (on_show_->is_seen && (!hears || gives_way)) return node->remove();
+        if (gives_way && on_show_->seconds >= timeToSee(what)) return node->remove();
         // Whoever turned to something else at once sees it later: once.
-        if (!hears) return node->setVisible(false);
+        if (!hears) return on_show_->is_seen ? node->remove() : node->setVisible(false);
     }
     if (node->visible() && (on_show_->seconds += look_every) >= timeToSee(what)) wasSeen();
 }
