@@ -18,6 +18,7 @@
 #include "app/views/attention.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
