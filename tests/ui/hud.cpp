@@ -32,6 +32,7 @@
 #include "ui/hud/new_function_bubbles.h"
 #include "ui/hud/rolling_number.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/news_plate.h"
 
 namespace {
 
@@ -296,7 +297,7 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     const engine::Registration speakers[] = {speaks(News::quest), speaks(News::achievement),
                                              speaks(News::advice)};
     attention.tell(News::achievement);
-    play(2);
+    play(1.5);
     ASSERT_TRUE(words);
     EXPECT_FALSE(attention.isWaiting(News::achievement));
     auto& windows = DialogManager::getInstance();
@@ -304,8 +305,10 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     play(0.2);
     EXPECT_FALSE(words->visible());
     windows.showWindow(DialogId::question, false);
-    play(0.2);
-    EXPECT_TRUE(words->visible());
+    play(0.5);
+    EXPECT_FALSE(words->visible()) << "one breathes in between";
+    play(0.8);
+    EXPECT_TRUE(words->visible()) << "nobody has had the time to see them";
     EXPECT_TRUE(engine::stage().isTooEarly(*words)) << "a finger means what it covers";
 
     attention.tell(News::advice);
@@ -323,6 +326,20 @@ TEST_F(Hud, OneSpeaksAfterTheOtherAndNobodyToABusyPlayer) {
     play(3);
     EXPECT_TRUE(words && !attention.isWaiting(News::achievement)) << "what is told twice is said once";
     EXPECT_EQ(heard, 2);
+    windows.showWindow(DialogId::question, true);
+    play(0.2);
+    EXPECT_FALSE(words) << "what was seen doesn't come again when the window closes";
+}
+
+TEST_F(Hud, ATapBesideTheButtonOfANoticeOnlyPutsItAway) {
+    bool is_read = false;
+    const engine::Handle<> notice =
+        *tellOfNew("img/goals_activated.png", "New", "It can be tapped now", [&] { is_read = true; });
+    play(2);
+    tap(*notice);
+    play(0.2);
+    EXPECT_FALSE(notice);
+    EXPECT_FALSE(is_read);
 }
 
 TEST_F(Hud, AtMostThreeSignsWantSomethingAtOnce) {

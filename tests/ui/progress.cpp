@@ -18,6 +18,7 @@
 #include "app/views/attention.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
+#include "data/lang.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
@@ -254,7 +255,11 @@ TEST_F(Progress, AReachedGoalIsToldWhenNoWindowLiesBelow) {
     play(1);
     give({{Count::money, 50000}}, 1);
     ASSERT_TRUE(until([&] { return goals.partsDone() == 1; }));
-    const auto banner = [] { return find("ui/goal_reached.layout"); };
+    const auto banner = [] {
+        constexpr int one_done = 603062;
+        engine::Node* const plate = find("ui/new_thing.layout");
+        return plate && engine::widget<engine::Label>(*plate, "words").text() == getlang(one_done);
+    };
     play(1);
     EXPECT_FALSE(banner()) << "it lies over the buttons of the window";
     for (int seconds = 0; seconds < 60 && !banner(); ++seconds) {

@@ -41,10 +41,7 @@ TEST_F(SeasonPassWindow, AQuestThatIsDoneLeadsToItsPoints) {
         did(player(), deed, 300'000);
     ASSERT_TRUE(until([] { return std::ranges::any_of(pass().quests(), &PassQuest::is_finished); }));
     // Achievements are told of first.
-    const auto isTold = [] {
-        const engine::Node* const button = find("read_more");
-        return button && button->find("score");
-    };
+    const auto isTold = [] { return find("ui/pass_news.layout") != nullptr; };
     for (int i = 0; i < 200 && !isTold(); ++i) play(1);
     ASSERT_TRUE(isTold());
     play(1);

@@ -14,6 +14,7 @@
 #include "app/life/on_show.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
+#include "app/progress/offline_rewards.h"
 #include "app/progress/research.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
@@ -323,12 +324,13 @@ void Advisor::adviseToBuy() {
     add(*wish);
 }
 
-// Once an evening, when it has been a long one: whoever leaves off then knows what they come back for.
+// Once an evening, when it has been a long one: whoever leaves off then knows what they come back for. It
+// also says that the hospital goes on meanwhile.
 void Advisor::tellOfTomorrow() {
     const auto* const row = AdviceRow::get(talk::tomorrow);
     const auto& calendar = DailyLogin::getInstance();
     if (!row || has_told_of_tomorrow_ || second_ < row->time || !calendar.tomorrows() ||
-        !Attention::getInstance().mayBeCovered())
+        !OfflineRewards::getInstance().goesOn() || !Attention::getInstance().mayBeCovered())
         return;
     has_told_of_tomorrow_ = true;
     add({talk::tomorrow, calendar.day() + 1});

@@ -20,8 +20,20 @@ constexpr int doubling = 6;
 void OfflineRewards::begin() {
     listening_ = ServerMessages::getInstance().listen(
         *this, {{"offline_resp", &OfflineRewards::onOffline},
-                {"offline_reward_resp", &OfflineRewards::onOfflineReward}});
+                {"offline_reward_resp", &OfflineRewards::onOfflineReward},
+                {"offline_mode_resp", &OfflineRewards::onOfflineMode}});
     ServerLink::getInstance().send("offline");
+    ServerLink::getInstance().send("offline_mode");
+}
+
+void OfflineRewards::goOn(bool wanted) {
+    sendOnce("offline_mode", {{"mode", wanted ? "1" : "0"}});
+}
+
+void OfflineRewards::onOfflineMode(const Value& answer) {
+    if (!answer["mode"].exists()) return;
+    goes_on_ = answer["mode"].whole() != 0;
+    mode_changed();
 }
 
 void OfflineRewards::onOffline(const Value& message) {

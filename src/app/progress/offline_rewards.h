@@ -20,6 +20,11 @@ class OfflineRewards : public SessionModule<OfflineRewards> {
     bool isDoubled() const { return doubled_; }
     int doublingPrice() const { return ::doublingPrice(earnings_.came, level_); }
 
+    // The player doesn't close the hospital meanwhile.
+    bool goesOn() const { return goes_on_; }
+    void goOn(bool wanted);
+    engine::Signal<> mode_changed;
+
     // For gems.
     void makeDouble();
     void take();
@@ -30,11 +35,12 @@ class OfflineRewards : public SessionModule<OfflineRewards> {
  private:
     void onOffline(const Value& message);
     void onOfflineReward(const Value& answer);
+    void onOfflineMode(const Value& answer);
     void onUseGem(const Value& answer);
 
     std::int64_t seconds_ = 0;
     int level_ = 1;  // of the hospital
     Earnings earnings_;
-    bool doubled_ = false;
+    bool doubled_ = false, goes_on_ = true;
     engine::Registration listening_, paying_;
 };

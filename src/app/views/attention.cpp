@@ -37,6 +37,14 @@ constexpr double restBefore(News what) {
     return what == News::level ? look_every : what >= News::debt && covers(what) ? a_rest : a_moment;
 }
 
+// A name is seen at a glance; what a level brings, or a sentence, has to be read.
+constexpr double timeToSee(News what) {
+    constexpr double time_to_read = 3;
+    const bool has_more =
+        what == News::level || what == News::lesson || what == News::obstacle || what == News::advice;
+    return has_more ? time_to_read : a_moment;
+}
+
 }  // namespace
 
 Attention::Attention() {
@@ -116,31 +124,31 @@ bool Attention::isWaiting(News what) const {
 
 void Attention::look() {
     const bool hears = !interruption_ && mayHear(), is_free = !interruption_ && mayBeCovered();
-    if (!on_show_) {
-        quiet_ = hears ? quiet_ + look_every : 0;
-        free_ = is_free ? free_ + look_every : 0;
-        return showNext();
-    }
-    quiet_ = free_ = 0;
-    engine::Node* const node = on_show_->node.get();
+    engine::Node* const node = on_show_ ? on_show_->node.get() : nullptr;
+    const bool is_silent = !on_show_ || (node && !node->visible());
+    quiet_ = hears && is_silent ? quiet_ + look_every : 0;
+    free_ = is_free && is_silent ? free_ + look_every : 0;
+    if (!on_show_) return showNext();
+    const News what = on_show_->what;
     if (!node) {
-        const News what = on_show_->what;
         wasSeen();
         on_show_.reset();
         return told(what);
     }
-    if (!covers(on_show_->what)) {
-        node->setVisible(hears);
-        constexpr double time_to_read = 3;
-        const bool was_read = on_show_->seconds >= time_to_read;
-        // Whoever has turned to something else since has had their party.
-        if (on_show_->what == News::level && !hears && was_read) return node->remove();
+    if (!covers(what)) {
+        if (is_silent) {
+            if (quiet_ < a_moment) return;
+            node->setVisible(true);
+            return wasSeen();
+        }
         // Neither the end of a contest nor a party waits for the advisor's last word.
-        const News next = waiting_.empty() ? on_show_->what : waiting_.front().what;
-        const bool gives_way = next == News::level ? hears : next == News::result && is_free;
-        if (gives_way && next < on_show_->what && was_read) return node->remove();
+        const News next = waiting_.empty() ? what : waiting_.front().what;
+        const bool gives_way = next < what && (next == News::level ? hears : next == News::result && is_free);
+        if (gives_way && on_show_->seconds >= timeToSee(what)) return node->remove();
+        // Whoever turned to something else at once sees it later: once.
+        if (!hears) return on_show_->is_seen ? node->remove() : node->setVisible(false);
     }
-    if (node->visible() && (on_show_->seconds += look_every) >= a_moment) wasSeen();
+    if (node->visible() && (on_show_->seconds += look_every) >= timeToSee(what)) wasSeen();
 }
 
 bool Attention::mayCome(const Item& item) const {

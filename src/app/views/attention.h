@@ -75,8 +75,9 @@ class Attention : public SessionModule<Attention> {
 
     // --- What comes unasked
 
-    // Shows it, and gives back the card or the words: the next one comes after they have gone. Words aren't
-    // seen while the player is busy. Null for what opens a window, or isn't true any more.
+    // Shows it, and gives back the card or the words: the next one comes after they have gone. Words go when
+    // the player turns to something else; whoever had no time to see them sees them once more, after that.
+    // Null for what opens a window, or isn't true any more.
     using Show = std::function<engine::Node*(int about)>;
     // `may` says whether it can be shown yet.
     [[nodiscard]] engine::Registration show(News what, Show show, std::function<bool(int about)> may = {});

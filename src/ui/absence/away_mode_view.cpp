@@ -6,10 +6,9 @@
 #include "app/app.h"
 #include "app/controls/count_down_node.h"
 #include "app/hospital_info.h"
+#include "app/progress/offline_rewards.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
-#include "app/server_link.h"
-#include "app/views/send_once.h"
 #include "data/day.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -19,7 +18,6 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
-#include "net/server_messages.h"
 
 using engine::Label;
 using engine::widget;
@@ -32,10 +30,9 @@ constexpr int on_words = 609107, off_words = 609106, still_today = 609105;
 
 AwayModeView::AwayModeView(engine::Panel& window) : window_(window) {
     engine::spriteFrames().load("offline/jxz.plist");
-    listening_ =
-        ServerMessages::getInstance().listen(*this, {{"offline_mode_resp", &AwayModeView::onOfflineMode}});
+    listening_ = OfflineRewards::getInstance().mode_changed.listen([this] { show(); });
     widget<engine::CheckBox>(window, "mode").onChange([](bool on) {
-        sendOnce("offline_mode", {{"mode", on ? "1" : "0"}});
+        OfflineRewards::getInstance().goOn(on);
     });
     const auto show_left = [&window] {
         const int left = std::max(0, app().record<PatientLimit>().left);
@@ -47,22 +44,16 @@ AwayModeView::AwayModeView(engine::Panel& window) : window_(window) {
     };
     show_left();
     window.own(PatientQuota::getInstance().changed.listen(show_left));
-    ServerLink::getInstance().send("offline_mode");
-    show();
-}
-
-void AwayModeView::onOfflineMode(const Value& answer) {
-    if (!answer["mode"].exists()) return;
-    on_ = answer["mode"].whole() != 0;
     show();
 }
 
 void AwayModeView::show() {
-    widget<engine::CheckBox>(window_, "mode").setSelected(on_);
-    widget<Label>(window_, "state").setText(getlang(on_ ? on_words : off_words));
+    const bool is_on = OfflineRewards::getInstance().goesOn();
+    widget<engine::CheckBox>(window_, "mode").setSelected(is_on);
+    widget<Label>(window_, "state").setText(getlang(is_on ? on_words : off_words));
     auto& picture = widget<engine::Sprite>(window_, "picture");
     picture.stopActions();
-    if (on_)
+    if (is_on)
         picture.run(repeatForever(animate(engine::framesOf("jxz_%04d", 1.0 / 12, 1, 4))));
     else
         picture.setImage("offline/offline_off.png");

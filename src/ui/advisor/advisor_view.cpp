@@ -15,6 +15,7 @@
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
 #include "app/views/greetings.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/characters.h"
@@ -30,9 +31,9 @@
 #include "engine/store.h"
 #include "engine/widgets/tap.h"
 #include "ui/advisor/phone_call_view.h"
-#include "ui/advisor/quiet_place.h"
 #include "ui/patients/remedies.h"
 #include "ui/rooms/room_ways.h"
+#include "ui/windows/quiet_place.h"
 
 using engine::Panel;
 using engine::widget;
@@ -62,6 +63,16 @@ std::string silenceKey() {
     return "show_board_msg" + app().player_id;
 }
 constexpr int silent = -1;
+
+// Near the upper right corner, but for the buttons there, and the banners that come in from above.
+engine::Point placeFor(const engine::Node& balloon) {
+    constexpr float margin = 12, buttons = 110, banners = 66;
+    const engine::Point corner{engine::stage().size().width - buttons,
+                               ToastTips::getInstance().ceiling() - banners};
+    const engine::Size size = balloon.size();
+    return quietPlace(balloon, size, corner - engine::Point{size.width, size.height},
+                      {{margin, margin, corner.x - margin, corner.y - margin}});
+}
 
 engine::Action moves(int mood) {
     const std::string name = mood == 1 ? "happy" : "unhappy";
@@ -203,7 +214,7 @@ void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
         }
         if (!std::exchange(seen->has_place, true)) {
             const engine::Size size = balloon.size();
-            balloon.setPosition(quietPlace(balloon) + engine::Point{size.width / 2, size.height / 2});
+            balloon.setPosition(placeFor(balloon) + engine::Point{size.width / 2, size.height / 2});
         }
         const bool was_read = seen->seconds >= time_to_read;
         seen->seconds += seconds;

@@ -301,6 +301,9 @@ void MenuManager::listenToFeatures() {
     }));
     listening_.push_back(app().language_changed.listen([this] { setIconText(); }));
 
+    listening_.push_back(Attention::getInstance().told.listen([this](News what) {
+        if (what == News::button) land();
+    }));
     // A new level may bring a button.
     listening_.push_back(
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
@@ -351,14 +354,20 @@ Node* MenuManager::present(const Presented* row) {
     Button* const button = row ? press(row->button) : nullptr;
     if (!button) return nullptr;
     const engine::Size size = button->size();
-    return &presentNewFunction(
-        *hud_->parent(), row->picture, button->toScreen({size.width / 2, size.height / 2}), [this, row] {
-            show(row->button, true);
-            if (auto* there = press(row->button))
-                Heralds::getInstance().show(Herald::new_button, addSparkle(*there), true);
-            // Who has passed several levels at once gets one button after the other.
-            tellOfNewButton();
-        });
+    presented_ = row;
+    return &presentNewFunction(*hud_->parent(), row->picture,
+                               button->toScreen({size.width / 2, size.height / 2}), [this] { land(); });
+}
+
+// Also when the player has turned to something else before it was there.
+void MenuManager::land() {
+    const Presented* const row = std::exchange(presented_, nullptr);
+    if (!row || away_) return;
+    show(row->button, true);
+    if (auto* there = press(row->button))
+        Heralds::getInstance().show(Herald::new_button, addSparkle(*there), true);
+    // Who has passed several levels at once gets one button after the other.
+    tellOfNewButton();
 }
 
 void MenuManager::tellOfNewButton() {

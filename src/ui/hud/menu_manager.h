@@ -79,6 +79,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void showWhetherChatIsOpen();
     void tellOfNewButton();
     engine::Node* present(const Presented* row);
+    void land();
     void markGear();
     // On a button: something waits behind it, or so many.
     void mark(Herald what, int button, bool asks);
@@ -95,6 +96,8 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     std::unique_ptr<LeftAlone> left_alone_;
     // At the last look at all buttons; 0 before the first.
     int hospital_level_ = 0;
+    // What flies to its place.
+    const Presented* presented_ = nullptr;
     // During a visit, and while the hospital is rearranged.
     bool away_ = false;
     engine::Registration rang_;

@@ -1,29 +1,23 @@
 #include "ui/progress/goal_sign.h"
 
 #include "app/config/dialog_id.h"
-#include "app/config/layers.h"
 #include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/goals.h"
 #include "app/views/attention.h"
-#include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/new_functions.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/layout.h"
 #include "engine/sprite_frames.h"
-#include "engine/widgets/button.h"
 #include "ui/windows/news_plate.h"
 
 namespace {
 
 constexpr int parts = 3;
-constexpr int one_done = 603062, all_done = 603063;
-constexpr double stays = 3.5;
 
 // The way of whoever brings the first goal.
 constexpr engine::Point far_off{-320, 120}, in_front{-80, -5};
@@ -102,16 +96,10 @@ void GoalSign::hangUp() {
 }
 
 engine::Node* GoalSign::announce(int done) {
-    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     // More may be done by now, or all of it claimed.
-    if (!layer || Goals::getInstance().partsDone() != done) return nullptr;
-    auto& banner = engine::loadLayout(*layer, "ui/goal_reached.layout", below_windows::news);
-    const bool all = Goals::getInstance().isReached();
-    engine::widget<engine::Label>(banner, "words").setText(getlang(all ? all_done : one_done));
-    engine::widget<engine::Button>(banner, "open").onClick([] { openWindow(DialogId::goal); });
-    banner.arrange();
-    banner.setOpacityPassedOn(true);
-    rise(banner);
-    goAfter(banner, stays);
-    return &banner;
+    if (Goals::getInstance().partsDone() != done) return nullptr;
+    constexpr int goals = 606242, one_done = 603062, all_done = 603063;
+    return tellOfNew("img/goals_activated.png", getlang(goals),
+                     getlang(Goals::getInstance().isReached() ? all_done : one_done),
+                     [] { openWindow(DialogId::goal); });
 }

@@ -106,7 +106,7 @@ Node* LevelUpView::show(int level) {
     Panel& plate = engine::loadLayout(party, layout);
     fill(plate, level);
     plate.setScale(std::min(1.f, (party.size().width - 2 * beside_buttons) / plate.size().width));
-    rise(plate);
+    rise(plate, Edge::lower);
     goAfter(party, stays);
     SoundManager::getInstance().playSound(SoundId::upgraded);
     return &party;

@@ -1,11 +1,14 @@
 #include "ui/windows/news_plate.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "app/placing/free_place.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -15,6 +18,8 @@
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/tap.h"
+#include "ui/windows/quiet_place.h"
 
 using engine::widget;
 
@@ -29,19 +34,33 @@ constexpr double until_seen = 0.5;
 
 }  // namespace
 
-void rise(engine::Panel& plate) {
-    auto stand = [&plate, corner = std::optional<engine::Point>()]() mutable {
+void rise(engine::Panel& plate, Edge edge) {
+    auto stand = [&plate, edge, corner = std::optional<engine::Point>()]() mutable {
+        if (!plate.shown()) return corner.reset();
         constexpr int rising = 1;
         const float scale = plate.scaleX();
         const engine::Size size{plate.size().width * scale, plate.size().height * scale};
         const engine::Point middle{size.width * plate.anchor().x, size.height * plate.anchor().y};
-        const engine::Point usual{(engine::stage().size().width - size.width) / 2, beside_others};
-        const engine::Point free =
-            freePlace(corner.value_or(usual), size, roomOverMap(), takenOverMap(&plate));
-        if (corner == free) return;
-        if (!corner) plate.setPosition({free.x + middle.x, middle.y - size.height});
-        corner = free;
-        plate.run(engine::moveTo(rises, free + middle).eased(engine::Ease::backOut), rising);
+        const auto coversButton = [&, taken = takenOverMap(&plate)](engine::Point at) {
+            return std::ranges::any_of(taken, [&](const engine::Rect& button) {
+                return overlap(button, {at.x, at.y, size.width, size.height});
+            });
+        };
+        if (corner && !coversButton(*corner)) return;
+        const engine::Size screen = engine::stage().size();
+        const float high = ToastTips::getInstance().ceiling() - beside_others - size.height;
+        std::vector<engine::Rect> edges{
+            {beside_others, beside_others, screen.width - 2 * beside_others, size.height}};
+        if (edge == Edge::quieter) edges.push_back({beside_others, high, edges[0].width, size.height});
+        const engine::Point place =
+            quietPlace(plate, size, {(screen.width - size.width) / 2, beside_others}, edges);
+        if (corner && coversButton(place)) return;
+        if (!corner) {
+            const float outside = place.y == beside_others ? -size.height : screen.height;
+            plate.setPosition(engine::Point{place.x, outside} + middle);
+        }
+        corner = place;
+        plate.run(engine::moveTo(rises, place + middle).eased(engine::Ease::backOut), rising);
     };
     stand();
     constexpr double looks_every = 0.2;
@@ -56,18 +75,24 @@ engine::Node* raisePlate(const std::string& layout, const std::function<void(eng
     engine::Panel& plate = engine::loadLayout(*layer, layout, below_windows::news);
     fill(plate);
     plate.arrange();
+    engine::Node& card = *plate.find("card");
+    plate.setSize(card.size());
+    plate.arrange();
     rise(plate);
     plate.setOpacityPassedOn(true);
     plate.setOpacity(0);
-    const auto open = [&plate, read_more = std::move(read_more)] {
+    auto& button = widget<engine::Button>(plate, "read_more");
+    button.onClick([&plate, read_more = std::move(read_more)] {
         const auto leads_on = read_more;
         plate.remove();
         leads_on();
-    };
-    auto& button = widget<engine::Button>(plate, "read_more");
-    button.onClick(open);
+    });
     button.setTouchEnabled(false);
-    plate.run(sequence(engine::wait(until_seen), engine::call([&button] { button.setTouchEnabled(true); })));
+    plate.run(sequence(engine::wait(until_seen), engine::call([&plate, &card, &button] {
+                           button.setTouchEnabled(true);
+                           // Whoever reaches for something behind it has that free.
+                           engine::onTap(card, [&plate] { plate.remove(); });
+                       })));
     plate.run(engine::fadeIn(fade));
     engine::spriteFrames().load("achievement/cjtx.plist");
     widget<engine::Sprite>(plate, "light")

@@ -1,0 +1,102 @@
+#include "ui/windows/quiet_place.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "app/life/on_show.h"
+#include "app/map/heights.h"
+#include "app/map/map_mgr.h"
+#include "app/people/role.h"
+#include "app/placing/free_place.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
+
+using engine::Node;
+using engine::Point;
+using engine::Rect;
+
+namespace {
+
+// Between the words and what matters.
+constexpr float apart = 6, step = 16;
+
+Rect placeOf(const Node& node) {
+    const engine::Size size = node.size();
+    const Point one = node.toScreen({}), other = node.toScreen({size.width, size.height});
+    return {std::min(one.x, other.x), std::min(one.y, other.y), std::abs(other.x - one.x),
+            std::abs(other.y - one.y)};
+}
+
+// What the words may lie over, and how bad that is where there is no better place.
+struct Matters {
+    Rect place;
+    float weight;
+};
+constexpr float button = 100, sign = 10, treatment = 10, person = 4, thing = 1;
+
+float weightOf(const Role& role) {
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    const hospital::Person* const who = hospital ? hospital->people.find(role.who()) : nullptr;
+    return who && who->doing == hospital::Doing::in_care ? treatment : person;
+}
+
+// All of it that takes touches.
+void addTouchables(const Node& node, float weight, std::vector<Matters>& all) {
+    if (!node.visible()) return;
+    const engine::Size screen = engine::stage().size();
+    const Rect place = placeOf(node);
+    const auto* const role = dynamic_cast<const Role*>(&node);
+    if (node.touchEnabled() && overlap(place, {0, 0, screen.width, screen.height}))
+        all.push_back({place, role ? weightOf(*role) : node.name() == "staff_absent" ? sign : weight});
+    for (const Node* const child : node.children()) addTouchables(*child, weight, all);
+}
+
+std::vector<Matters> whatMatters(const Node& words) {
+    std::vector<Matters> all;
+    for (const Rect& place : takenOverMap(&words)) all.push_back({place, button});
+    const Node* const map = MapMgr::getInstance().getMap();
+    if (!map) return all;
+    for (const Node* const one : map->children())
+        addTouchables(*one, one->z() >= over_map::locks ? sign : thing, all);
+    return all;
+}
+
+// Which part of it the words would hide.
+float hidden(const Rect& place, const Rect& words) {
+    const float left = place.x - apart, low = place.y - apart, width = place.width + 2 * apart,
+                height = place.height + 2 * apart;
+    const float across = std::min(words.x + words.width, left + width) - std::max(words.x, left),
+                up = std::min(words.y + words.height, low + height) - std::max(words.y, low);
+    return across > 0 && up > 0 ? across * up / (width * height) : 0;
+}
+
+// One after the other, the wished one among them.
+std::vector<float> places(float lowest, float wished, float highest) {
+    const float usual = std::max(lowest, std::min(wished, highest));
+    std::vector<float> all{usual};
+    for (float place = usual - step; place >= lowest; place -= step) all.push_back(place);
+    for (float place = usual + step; place <= highest; place += step) all.push_back(place);
+    return all;
+}
+
+}  // namespace
+
+Point quietPlace(const Node& words, engine::Size size, Point wished, const std::vector<Rect>& rooms) {
+    const std::vector<Matters> all = whatMatters(words);
+    Point best = wished;
+    float least = std::numeric_limits<float>::max();
+    for (const Rect& room : rooms) {
+        for (const float y : places(room.y, wished.y, room.y + room.height - size.height)) {
+            for (const float x : places(room.x, wished.x, room.x + room.width - size.width)) {
+                // Among places that are as good, the nearest.
+                float cost = distance(Point{x, y}, wished) / 1000;
+                for (const auto& [place, weight] : all)
+                    cost += weight * hidden(place, {x, y, size.width, size.height});
+                if (cost >= least) continue;
+                least = cost;
+                best = {x, y};
+            }
+        }
+    }
+    return best;
+}
