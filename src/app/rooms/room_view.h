@@ -44,6 +44,7 @@ class RoomView : public engine::Node {
     std::function<void(RoomButton)> pressed;
     std::function<void(Side)> doorChosen;
     std::function<void(int bed)> careStopped;
+    std::function<void()> staffWanted;
 
     // --- How it is built.
 

@@ -267,7 +267,7 @@ void DrawnRoom::showStaffAbsent(bool absent) {
     if (absent_) absent_->remove();
     absent_ = {};
     if (absent && row && row->employs != 0)
-        absent_ = room_signs::staffAbsent(*this, row->employs, look().visited);
+        absent_ = room_signs::staffAbsent(*this, row->employs, look().visited ? nullptr : staffWanted);
 }
 
 void DrawnRoom::showLevel(bool visible, bool sparkle) {
