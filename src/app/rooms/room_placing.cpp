@@ -145,7 +145,7 @@ void Room::letGo(RoomStatus status) {
 // --- Over the map
 
 void Room::tested(bool fits) {
-    view_->showFit(fits ? RoomView::Fit::free : RoomView::Fit::taken);
+    fits ? view_->showFit(RoomView::Fit::free) : view_->showFit(RoomView::Fit::taken, placing_.hindrance());
     view_->setButtonEnabled(RoomButton::confirm, fits);
 }
 
