@@ -121,6 +121,8 @@ class Room {
     void visibleGuideSelectDoor(bool visible);
     // Tells the server where the layout editor has put it.
     void updateInfo(interfaces::LayoutPart part) const;
+    // Or where it has made way to.
+    void tellPlace() const;
 
     // --- Its countdown.
 
