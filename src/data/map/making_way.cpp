@@ -224,7 +224,8 @@ class Search {
     // the new one, would still find its place taken.
     std::vector<MakesWay> withFurniture(const std::vector<MakesWay>& rooms, TileRect place,
                                         const std::vector<Side>& sides) const {
-        std::vector<TileRect> kept{place}, fronts;
+        // With a way around it: what stands there would shut others in.
+        std::vector<TileRect> kept{{place.start - Tile{1, 1}, place.size + Tile{2, 2}}}, fronts;
         for (const Side side : sides) fronts.push_back(doorwayOf(type_, place, side).front);
         kept.push_back(std::ranges::min(fronts, {}, [this](TileRect front) { return furnitureOn(front); }));
         for (const MakesWay& move : rooms) {
