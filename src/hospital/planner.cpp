@@ -96,6 +96,19 @@ bool isAwayForHours(const Person& member) {
     return member.doing == Doing::studying || member.doing == Doing::in_bed;
 }
 
+bool mayWorkIn(const Hospital& hospital, const Person& member, const Room& room) {
+    if (static_cast<int>(member.kind) != room.profession) return false;
+    return !hospital.conditions.links ||
+           (room.linked ? room.linked == member.id : !hospital.staff(member.id).linked);
+}
+
+// Strolls about, rests, or is in the player's hand.
+bool hasNoWork(const Hospital& hospital, const Person& member) {
+    const Room* const room = hospital.rooms.find(member.room);
+    return (!room || isRestful(room->type)) && !isAwayForHours(member) && !isOnWayToWork(hospital, member) &&
+           member.doing != Doing::to_bed && member.doing != Doing::leaving;
+}
+
 bool isAtDesk(const Hospital& hospital, const Person& member) {
     const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
     return room && room->type == desk_room;
@@ -453,12 +466,10 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
     Person* best = nullptr;
     int shortest = INT_MAX;
     for (Person& member : hospital.people) {
-        if (static_cast<int>(member.kind) != room.profession || !isIdle(member)) continue;
+        if (!mayWorkIn(hospital, member, room) || !isIdle(member)) continue;
         const Staff& staff = hospital.staff(member.id);
         if (staff.hp <= hospital.conditions.resetHp || staff.wants_raise ||
             hospital.now < staff.no_work_until)
-            continue;
-        if (hospital.conditions.links && (room.linked ? room.linked != member.id : bool(staff.linked)))
             continue;
         if (awaitsItsRoom(hospital, member) && room.patients_in_line.empty()) continue;
         const int length = lengthTo(hospital, member.walker.tile, room.enter).value_or(0);
@@ -466,6 +477,39 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
         shortest = std::min(shortest, length);
     }
     if (best) goToWork(hospital, *best, room);
+}
+
+std::vector<Vacancy> vacancies(const Hospital& hospital) {
+    std::vector<const Room*> rooms;
+    for (const Room& room : hospital.rooms) {
+        if (room.isAvailable() && room.profession && room.memberIds.empty() &&
+            !getOnWayNum(hospital, room.id, false))
+            rooms.push_back(&room);
+    }
+    if (rooms.empty()) return {};
+    // As those who are free are called.
+    std::ranges::stable_sort(rooms, std::greater(),
+                             [](const Room* room) { return room->patients_in_line.size(); });
+    std::vector<const Person*> spare;
+    for (const Person& member : hospital.people) {
+        if (member.isStaff() && hasNoWork(hospital, member)) spare.push_back(&member);
+    }
+    std::vector<Vacancy> vacancies;
+    for (const Room* const room : rooms) {
+        const auto find = [&](bool on_strike) {
+            return std::ranges::find_if(spare, [&](const Person* member) {
+                return mayWorkIn(hospital, *member, *room) &&
+                       hospital.staff(member->id).wants_raise == on_strike;
+            });
+        };
+        if (const auto comes = find(false); comes != spare.end()) {
+            spare.erase(comes);
+        } else {
+            const auto striker = find(true);
+            vacancies.push_back({room->id, striker == spare.end() ? Id() : (*striker)->id});
+        }
+    }
+    return vacancies;
 }
 
 std::vector<Id> getRoomsForPatient(const Hospital& hospital, Id id) {

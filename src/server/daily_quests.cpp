@@ -1,4 +1,6 @@
 // Three small quests on the board, new ones each day.
+#include "server/daily_quests.h"
+
 #include <algorithm>
 #include <iterator>
 #include <limits>
@@ -369,4 +371,11 @@ const Feature daily_quests({
 });
 
 }  // namespace
+
+std::int64_t countUnpaidQuests(const Player& player) {
+    return std::ranges::count_if(questsOf(player), [&player](const Quest& quest) {
+        return quest.place && progressOf(player, quest) >= quest.needed;
+    });
+}
+
 }  // namespace server

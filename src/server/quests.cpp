@@ -7,6 +7,7 @@
 #include <variant>
 
 #include "data/items.h"
+#include "server/daily_quests.h"
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
@@ -99,7 +100,9 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
     if (!what) return 0;
     // The number may have been that of another quest before the last update.
     const auto before = std::holds_alternative<Standing>(what->measure) ? 0 : quest.before;
-    return told(*row, countedFor(player, *what, row->target) - before);
+    // Whoever has done one needn't find out that it has to be handed in.
+    const auto unpaid = what->goal == QuestGoal::finish_daily_quest ? countUnpaidQuests(player) : 0;
+    return told(*row, countedFor(player, *what, row->target) + unpaid - before);
 }
 
 void tell(const Player& player, Quest quest) {

@@ -317,10 +317,14 @@ TEST_F(QuestsTest, TheBoardHasThreeNewOnesEachDay) {
     EXPECT_EQ(board(), first);
     game.send("daily_quest_reward", {{"pos", 1}});
     EXPECT_FALSE(game.hears("daily_quest_reward_resp"));
+    constexpr int finish_one = 59019;
+    becomes(finish_one);
     for (const Deed deed :
          {Deed::received, Deed::cured, Deed::money_earned, Deed::cured_with_traits, Deed::emergency_ended,
           Deed::emergency_mastered, Deed::wheel_spun, Deed::video_watched, Deed::visited, Deed::stage_won})
         did(player(), deed, 100'000);
+    EXPECT_EQ(game.ask("get_questsystem_info", {}, "get_questsystem_info_resp")["state"], Value(true))
+        << "before it is handed in";
     const Value done =
         unserialize(game.ask("daily_quest_reward", {{"pos", 1}}, "daily_quest_reward_resp")["q_data"]);
     EXPECT_EQ(done["q_id"], first[1.]["q_data"]["q_id"]);

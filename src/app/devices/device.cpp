@@ -123,9 +123,19 @@ void Device::tested(bool fits) {
 void Device::initInfo(const std::string& id, Tile start) {
     id_ = id;
     letGo();
+    standAt(start);
+    updateResp();
+}
+
+// Not from under a patient, nor while somebody rides it.
+bool Device::canMove() const {
+    return status_ == DeviceStatus::placed && !awaits_answer_ && view_->touchEnabled() &&
+           !view_->balanceCar();
+}
+
+void Device::standAt(Tile start) {
     placing_.standOn(start);
     placing_.stand();
-    updateResp();
 }
 
 void Device::letGo() {
@@ -165,6 +175,13 @@ void Device::updateInfo(interfaces::LayoutPart part) const {
                                                      {"py", std::to_string(getDevicePos().y)},
                                                      {"part", part.part},
                                                      {"parts", part.parts}});
+}
+
+void Device::tellPlace() const {
+    ServerLink::getInstance().send("device_update", {{"id", id_},
+                                                     {"tp", std::to_string(type_.id)},
+                                                     {"px", std::to_string(getDevicePos().x)},
+                                                     {"py", std::to_string(getDevicePos().y)}});
 }
 
 void Device::ask(std::string_view request, Value fields) {

@@ -65,6 +65,12 @@ class Device {
     // Tells the server where it has been put.
     void updateInfo(interfaces::LayoutPart part) const;
 
+    // --- When it makes way for a room.
+
+    bool canMove() const;
+    void standAt(Tile start);
+    void tellPlace() const;
+
     // --- What it is.
 
     const std::string& getDeviceId() const { return id_; }

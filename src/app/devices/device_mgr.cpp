@@ -144,6 +144,23 @@ bool DeviceMgr::isPlacing() const {
     return held() != nullptr;
 }
 
+std::vector<DeviceMgr::Movable> DeviceMgr::whoCanMove() const {
+    std::vector<Movable> all;
+    for (const auto& [id, device] : placed_) {
+        if (device->canMove()) all.push_back({id, {.footprint = device->footprint()}});
+    }
+    return all;
+}
+
+void DeviceMgr::standAt(const std::string& id, Tile start, Side) {
+    find(id)->standAt(start);
+    changed();
+}
+
+void DeviceMgr::tellPlace(const std::string& id) const {
+    find(id)->tellPlace();
+}
+
 bool DeviceMgr::isSettled() const {
     return !isPlacing() &&
            std::ranges::none_of(placed_, [](const auto& entry) { return entry.second->awaitsAnswer(); });
@@ -264,6 +281,7 @@ void DeviceMgr::onDeviceUpdate(const Value& answer) {
     } else if (back) {
         cameBack(id, answer);
     } else if (Device* const device = find(id)) {
+        MakingWay::getInstance().agreed(*this, id);
         device->updateResp();
     }
     statistics();

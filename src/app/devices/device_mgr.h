@@ -64,6 +64,10 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     bool isSettled() const;
     const engine::Node* held() const override;
     int request() const override;
+    // For a new room that fits nowhere.
+    std::vector<Movable> whoCanMove() const override;
+    void standAt(const std::string& id, Tile start, Side door) override;
+    void tellPlace(const std::string& id) const override;
     // Shows the buttons around a device, and closes all others.
     void showPanel(const std::string& id);
 

@@ -16,9 +16,6 @@ struct Echo {
     void operator()(const RoomEmpty& empty) const {
         if (::Room* const room = RoomLinks::find(empty.room)) room->emptied();
     }
-    void operator()(const StaffPlaced& placed) const {
-        if (::Room* const room = RoomLinks::find(placed.room)) room->doesStaffEnterRoom(placed.entered);
-    }
     void operator()(const DoorOpened& door) const {
         if (::Room* const room = RoomLinks::find(door.room)) room->view().openDoor();
     }

@@ -339,10 +339,7 @@ void LiveHospital::open() {
             on_show_.people.name(who, id);
             comeBack(*hospital_, who, on_show_.rooms.idOf(room));
         });
-    // Where they are, the server knows already, but the rooms don't.
-    for (const hospital::Room& room : hospital_->rooms) {
-        if (Room* const on_map = rooms_.find(room.id)) on_map->doesStaffEnterRoom(!room.memberIds.empty());
-    }
+    // Where they are, the server knows already.
     hospital_->happenings.clear();
     if (app().isMyCity) {
         leftBehind().bringBack(*hospital_);
@@ -445,7 +442,10 @@ void LiveHospital::run(double seconds) {
         hospital_->step();
         if (!hospital_->conditions.editing) on_show_.lived(*hospital_);
     }
-    if (hospital_->now - staff_copied_ >= hospital::seconds(1)) copyStaff();
+    if (hospital_->now - staff_copied_ >= hospital::seconds(1)) {
+        copyStaff();
+        rooms_.showVacancies(*hospital_);
+    }
     if (pictures_) pictures_->follow(*hospital_);
     if (!eye_target_.empty() && !followWithCamera(*hospital_, on_show_.idOf(eye_target_), camera_asked_))
         eye_target_.clear();

@@ -1,8 +1,11 @@
 #include "app/people/room_links.h"
 
+#include <algorithm>
+
 #include "app/config/game_config.h"
 #include "app/life/on_show.h"
 #include "app/rooms/room_mgr.h"
+#include "hospital/planner.h"
 #include "hospital/rooms.h"
 
 namespace {
@@ -50,6 +53,20 @@ void RoomLinks::follow(hospital::Hospital& hospital) {
         // Nobody had to leave a room that has made way for another.
         const bool is_open = inside && inside->in_service;
         (is_open ? hospital::moveRoom : hospital::reopenRoom)(hospital, id, planOf(*room));
+    }
+}
+
+void RoomLinks::showVacancies(const hospital::Hospital& hospital) const {
+    const auto vacancies = hospital::vacancies(hospital);
+    for (const auto& [text, linked] : rooms_) {
+        Room* const room = RoomMgr::getInstance().find(text);
+        const auto vacancy = std::ranges::find(vacancies, linked.id, &hospital::Vacancy::room);
+        if (!room) continue;
+        if (vacancy == vacancies.end()) {
+            room->setVacant(false);
+        } else {
+            room->setVacant(true, OnShow::getInstance().textOf(vacancy->on_strike));
+        }
     }
 }
 

@@ -13,6 +13,8 @@ class RoomLinks {
     // Tells the simulation which rooms have begun to work, which have another door or level, and which have
     // gone.
     void follow(hospital::Hospital& hospital);
+    // Which rooms lack somebody who works there.
+    void showVacancies(const hospital::Hospital& hospital) const;
     void clear() { rooms_.clear(); }
 
     // Null for one that has gone.

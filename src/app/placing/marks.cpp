@@ -19,7 +19,8 @@ constexpr int mark_z = 200;
 constexpr float robot_above = 30;
 }  // namespace
 
-Node& addArrows(Node& thing, bool free, float over) {
+Node& addArrows(Node& thing, bool free, float over, std::optional<Tile> way_out) {
+    const Tile to = way_out.value_or(Tile{});
     auto& arrows = thing.add<Node>();
     arrows.setAnchor({0, 0});
     arrows.setZ(mark_z);
@@ -28,14 +29,14 @@ Node& addArrows(Node& thing, bool free, float over) {
     const float scale = std::clamp(w / 128, 0.5f, 1.f);
     const Point out{16 * (0.4f + 0.6f * scale), 14 * (0.4f + 0.6f * scale)};
     const struct {
-        bool up, flipped;
+        bool up, flipped, leads_out;
         Point place, way;
-    } sides[] = {{false, false, {w / 4 - out.x, h / 4 - out.y}, {-6, -3}},
-                 {false, true, {3 * w / 4 + out.x, h / 4 - out.y}, {6, -3}},
-                 {true, false, {w / 4 - out.x, 3 * h / 4 + over}, {-6, 3}},
-                 {true, true, {3 * w / 4 + out.x, 3 * h / 4 + over}, {6, 3}}};
-    for (const auto& [up, flipped, place, way] : sides) {
-        const int number = (free ? 1 : 3) + (up ? 1 : 0);
+    } sides[] = {{false, false, to.x < 0, {w / 4 - out.x, h / 4 - out.y}, {-6, -3}},
+                 {false, true, to.y < 0, {3 * w / 4 + out.x, h / 4 - out.y}, {6, -3}},
+                 {true, false, to.y > 0, {w / 4 - out.x, 3 * h / 4 + over}, {-6, 3}},
+                 {true, true, to.x > 0, {3 * w / 4 + out.x, 3 * h / 4 + over}, {6, 3}}};
+    for (const auto& [up, flipped, leads_out, place, way] : sides) {
+        const int number = (free || leads_out ? 1 : 3) + (up ? 1 : 0);
         auto& arrow = arrows.add<Sprite>("img/setarrow_" + std::to_string(number) + ".png");
         arrow.setFlipped(flipped);
         arrow.setScale(scale);

@@ -302,9 +302,22 @@ bool Placing::fits() {
     return fits;
 }
 
+Hindrance Placing::hindrance() const {
+    constexpr int near = 12;
+    Hindrance found{takenTiles(Tiles::getInstance(), here())};
+    const Tile start = here().start;
+    for (Tile& tile : found.taken) tile = tile - start;
+    if (const auto place = freePlaceNear(start, 0, near, false)) found.way_out = *place - start;
+    return found;
+}
+
 bool Placing::touched(const engine::Touch& touch) {
     drag_.touched(touch);
-    if (touch.ended() && !touch.tap) slipIntoPlace();
+    if (touch.ended() && !touch.tap) {
+        slipIntoPlace();
+        constexpr int closes_the_way = 699620;
+        if (!fits() && hindrance().taken.empty()) toast(closes_the_way);
+    }
     if (!app().isModify) return false;
     const bool over = !touch.tap && touch.position.y <= engine::stage().size().height * tray;
     if (auto* editor = Services::get<interfaces::Editor>()) editor->showGrey(over && touch.moved());

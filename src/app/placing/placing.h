@@ -4,6 +4,7 @@
 #include <optional>
 #include <span>
 
+#include "app/placing/marks.h"
 #include "app/placing/placing_drag.h"
 #include "data/map/tile.h"
 #include "engine/node.h"
@@ -57,6 +58,8 @@ class Placing {
     void goHome();
     // Tests once more: something may have come there since.
     bool fits();
+    // Why it doesn't.
+    Hindrance hindrance() const;
 
     // True when the finger has dropped it on the tray of the layout editor.
     bool touched(const engine::Touch& touch);

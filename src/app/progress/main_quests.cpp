@@ -1,5 +1,7 @@
 #include "app/progress/main_quests.h"
 
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "app/hospital_info.h"
@@ -8,13 +10,36 @@
 #include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
+#include "data/patients.h"
 #include "data/quests.h"
+#include "data/rooms.h"
 #include "net/server_messages.h"
 
 namespace {
 
 // What this one asks for opens only at a later level.
 constexpr int early_quest = 59031, its_way_opens_at = 8;
+
+// How each goal is said in a few words. Those with a target name it.
+constexpr std::pair<QuestGoal, int> tasks[] = {{QuestGoal::cure, 603239},
+                                               {QuestGoal::earn_money, 699600},
+                                               {QuestGoal::reach_level, 699605},
+                                               {QuestGoal::have_rooms, 699606},
+                                               {QuestGoal::buy_device, 699607},
+                                               {QuestGoal::use_rune, 699608},
+                                               {QuestGoal::spin_wheel, 699609},
+                                               {QuestGoal::reach_research, 699610},
+                                               {QuestGoal::cure_disease, 699611},
+                                               {QuestGoal::cure_rate, 699611},
+                                               {QuestGoal::finish_daily_quest, 699612},
+                                               {QuestGoal::dress, 699613},
+                                               {QuestGoal::read_book, 699614},
+                                               {QuestGoal::upgrade_room, 699615},
+                                               {QuestGoal::rescue, 699616},
+                                               {QuestGoal::win_stage, 699617},
+                                               {QuestGoal::polish, 699618}};
+// Staff, doctors, nurses, cleaners.
+constexpr int hire[] = {699604, 699601, 699602, 699603};
 
 }  // namespace
 
@@ -30,6 +55,26 @@ Tally MainQuests::tally() const {
     // Of a rate the server tells whole percents.
     const bool is_rate = QuestGoal{quest_->tp} == QuestGoal::cure_rate;
     return {.now = is_rate ? 100 * progress_ : progress_, .needed = quest_->number, .is_rate = is_rate};
+}
+
+std::string MainQuests::task() const {
+    if (!quest_) return "";
+    const QuestGoal goal{quest_->tp};
+    if (goal == QuestGoal::employ) return std::string(getlang(hire[quest_->target]));
+    const auto* const task = std::ranges::find(tasks, goal, &std::pair<QuestGoal, int>::first);
+    if (task == std::end(tasks)) return std::string(getlang(quest_->name));
+    switch (goal) {
+        case QuestGoal::reach_level:
+            return fillText(task->second, quest_->number);
+        case QuestGoal::have_rooms:
+        case QuestGoal::reach_research:
+            return fillText(task->second, getlang(RoomTypeRow::get(quest_->target)->name));
+        case QuestGoal::cure_disease:
+        case QuestGoal::cure_rate:
+            return fillText(task->second, getlang(DiseaseRow::get(quest_->target)->name));
+        default:
+            return std::string(getlang(task->second));
+    }
 }
 
 int MainQuests::way() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "app/tally.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
@@ -19,6 +21,8 @@ class MainQuests : public SessionModule<MainQuests> {
     bool isOver() const { return told_ && !quest_; }
     bool isDone() const { return done_; }
     Tally tally() const;
+    // What it asks for, as short as can be: "Hire doctors".
+    std::string task() const;
     // Where the player can be led to get on with it; 0 for nowhere.
     int way() const;
 

@@ -73,6 +73,15 @@ std::optional<Builders::Skip> Builders::getBusyRoom() const {
     return cheapest;
 }
 
+const Room* Builders::nextDone() const {
+    const Room* next = nullptr;
+    for (const Job& job : jobs_) {
+        const Room* const room = getIdleNum() ? nullptr : RoomMgr::getInstance().find(job.room_id);
+        if (room && (!next || room->getSecondsLeft() < next->getSecondsLeft())) next = room;
+    }
+    return next;
+}
+
 void Builders::buyBuilder() {
     sendOnce("add_worker");
 }

@@ -10,6 +10,8 @@
 #include "framework/session.h"
 #include "framework/value.h"
 
+class Room;
+
 // The builders: each works on one room at a time, from the start of its countdown to the end. How many there
 // are, the server says.
 class Builders : public SessionModule<Builders> {
@@ -37,6 +39,8 @@ class Builders : public SessionModule<Builders> {
         int price = 0;
     };
     std::optional<Skip> getBusyRoom() const;
+    // While none is idle: the room where the next one will be done, and else null.
+    const Room* nextDone() const;
 
     // Pays gems for one more.
     void buyBuilder();

@@ -52,6 +52,11 @@ Room::Room(RoomViewPtr view, Tile size)
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](RoomButton button) { pressed(button); };
     view->doorChosen = [this](Side side) { onSelectDoor(side); };
+    // First whoever is there already, then somebody new.
+    view->staffWanted = [this] {
+        on_strike_.empty() ? openWindow(DialogId::recruit, row().employs)
+                           : openWindow(DialogId::member, on_strike_);
+    };
     view->careStopped = [this](int bed) { RoomMgr::getInstance().careStopped(patients_in_care_[bed]); };
     MapMgr::getInstance().getMap()->adopt(std::move(view), over_map::in_hand);
 }
@@ -201,14 +206,14 @@ void Room::updateWalls(int wallpaper) {
     ask("build_update", {{"id", getRoomId()}, {"w", std::to_string(wallpaper)}});
 }
 
-void Room::doesStaffEnterRoom(bool entered) {
-    staff_off_ = !entered;
+void Room::setVacant(bool vacant, const std::string& on_strike) {
+    vacant_ = vacant;
+    on_strike_ = on_strike;
     showStaffSign();
 }
 
 void Room::showStaffSign() {
-    view_->showStaffAbsent(staff_off_ && status_ == RoomStatus::active && !app().isModify &&
-                           row().employs != 0);
+    view_->showStaffAbsent(vacant_ && status_ == RoomStatus::active && !app().isModify);
 }
 
 void Room::showIcuStop(int bed, const std::string& patient_id, bool shown) {

@@ -121,6 +121,8 @@ class Room {
     void visibleGuideSelectDoor(bool visible);
     // Tells the server where the layout editor has put it.
     void updateInfo(interfaces::LayoutPart part) const;
+    // Or where it has made way to.
+    void tellPlace() const;
 
     // --- Its countdown.
 
@@ -144,8 +146,8 @@ class Room {
 
     // --- What the simulation tells it.
 
-    void doesStaffEnterRoom(bool entered);
-    // The sign that whoever should work here is missing.
+    // Nobody works here, nor will soon; or only who is `on_strike`.
+    void setVacant(bool vacant, const std::string& on_strike = {});
     void showStaffSign();
     // The button that ends a patient's intensive care on bed 1 to 3.
     void showIcuStop(int bed, const std::string& patient_id, bool shown);
@@ -239,7 +241,8 @@ class Room {
     bool need_gem_ = false;
     RoomPanel panel_ = RoomPanel::none;
 
-    bool additional_status_ = false, staff_off_ = true;
+    bool additional_status_ = false, vacant_ = false;
+    std::string on_strike_;
     int wallpaper_before_ = 0;                     // until the server agrees to the new one
     std::map<int, std::string> patients_in_care_;  // by bed
     engine::Registration door_hint_, door_reminder_;

@@ -6,7 +6,6 @@
 #include "app/currency_report.h"
 #include "app/records/first_words.h"
 #include "app/rooms/builders.h"
-#include "app/rooms/making_way.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/toast_tips.h"
 #include "framework/log.h"
@@ -154,7 +153,7 @@ void RoomMgr::onBuildUpdate(const Value& answer) {
     }
     // New wallpaper says nothing of a place: the room may have been lifted since.
     const bool placed = answer["il"].exists();
-    if (placed) MakingWay::getInstance().agreed(id);
+    if (placed) MakingWay::getInstance().agreed(*this, id);
     if (!placed || room->getRoomStatus() != RoomStatus::choosingDoorAgain) return room->updateResp();
     room->updateResp(RoomStatus::active);
 }

@@ -5,9 +5,9 @@
 #include "app/controls/confirm_box.h"
 #include "app/hospital_info.h"
 #include "app/placing/hand.h"
+#include "app/placing/making_way.h"
 #include "app/prices/paying.h"
 #include "app/rooms/builders.h"
-#include "app/rooms/making_way.h"
 #include "app/rooms/room_kinds.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
@@ -28,7 +28,7 @@ constexpr int no_builder = 600000, finish_for_gems = 600001;
 
 bool fitsSomewhere(int type) {
     const auto room = makeRoom({.type = type});
-    return room && (room->fitsSomewhere() || MakingWay::getInstance().canHelp(*room));
+    return room && (room->fitsSomewhere() || MakingWay::getInstance().canHelp(type, room->footprint().size));
 }
 
 // Gems free a builder, but not for who can't pay for the work itself. Tells the player if so.
@@ -135,6 +135,26 @@ void RoomMgr::loadFromStorage(const std::string& room_id) {
     if (!room) return;
     room->setRoomId(room_id);
     if (!room->loadFromStorage()) fitsNowhere();
+}
+
+// At a desk, people are served on the map before it.
+std::vector<RoomMgr::Movable> RoomMgr::whoCanMove() const {
+    std::vector<Movable> all;
+    for (const auto& [id, room] : placed_) {
+        const int type = room->getRoomType();
+        if (room->getRoomStatus() == RoomStatus::active && !room->getAdditionalStatus() &&
+            !isReception(type) && type != rescuer_room && !isLessonOn(id))
+            all.push_back({id, {type, room->footprint(), room->getRoomDoor()}});
+    }
+    return all;
+}
+
+void RoomMgr::standAt(const std::string& room_id, Tile start, Side door) {
+    find(room_id)->standAt(start, door);
+}
+
+void RoomMgr::tellPlace(const std::string& room_id) const {
+    find(room_id)->tellPlace();
 }
 
 void RoomMgr::fitsNowhere() {

@@ -87,6 +87,12 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
     void showPanel(const std::string& room_id);
     void hidePanel() override;
 
+    // --- For a new one that fits nowhere.
+
+    std::vector<Movable> whoCanMove() const override;
+    void standAt(const std::string& room_id, Tile start, Side door) override;
+    void tellPlace(const std::string& room_id) const override;
+
     // --- A single room, by its id.
 
     int getType(const std::string& room_id);

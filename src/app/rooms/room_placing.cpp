@@ -10,10 +10,10 @@
 #include "app/map/map_mgr.h"
 #include "app/map/place_check.h"
 #include "app/placing/hand.h"
+#include "app/placing/making_way.h"
 #include "app/placing/warehouse.h"
 #include "app/prices/paying.h"
 #include "app/rooms/builders.h"
-#include "app/rooms/making_way.h"
 #include "app/rooms/room.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -51,7 +51,8 @@ bool hasBuilder(RoomStatus status, std::function<void(Room&)> then) {
 // Where there is none, others make way.
 bool findPlace(const Room& room, Placing& placing) {
     return placing.standInView() ||
-           (!app().isModify && MakingWay::getInstance().begin(room) && placing.standInView());
+           (!app().isModify && MakingWay::getInstance().begin(room.getRoomType(), room.footprint().size) &&
+            placing.standInView());
 }
 
 // Where it takes no place from other rooms; else where people are seen who wait before it.
@@ -145,7 +146,7 @@ void Room::letGo(RoomStatus status) {
 // --- Over the map
 
 void Room::tested(bool fits) {
-    view_->showFit(fits ? RoomView::Fit::free : RoomView::Fit::taken);
+    fits ? view_->showFit(RoomView::Fit::free) : view_->showFit(RoomView::Fit::taken, placing_.hindrance());
     view_->setButtonEnabled(RoomButton::confirm, fits);
 }
 
@@ -237,6 +238,12 @@ void Room::onSelectDoor(Side side) {
         wish.set("il", "0");
         ask("build_update", wish);
     }
+}
+
+void Room::tellPlace() const {
+    Value wish = place("px", "py");
+    wish.set("il", "0");
+    ServerLink::getInstance().send("build_update", wish);
 }
 
 void Room::updateInfo(interfaces::LayoutPart part) const {

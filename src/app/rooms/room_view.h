@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "app/placing/marks.h"
 #include "data/map/tile.h"
 #include "data/rooms.h"
 #include "engine/node.h"
@@ -44,6 +45,7 @@ class RoomView : public engine::Node {
     std::function<void(RoomButton)> pressed;
     std::function<void(Side)> doorChosen;
     std::function<void(int bed)> careStopped;
+    std::function<void()> staffWanted;
 
     // --- How it is built.
 
@@ -61,8 +63,9 @@ class RoomView : public engine::Node {
     // --- While it is placed.
 
     enum class Fit { none, free, taken };
-    // Arrows and the colour of the floor say whether it can stand there; `none` takes them away.
-    virtual void showFit(Fit) {}
+    // Arrows and the colours of the floor say whether it can stand there, and what is in its way; `none`
+    // takes them away.
+    virtual void showFit(Fit, const Hindrance& = {}) {}
     // Doors on these sides wait for a tap, the first with the largest sign; an empty list ends it.
     virtual void offerDoors(const std::vector<Side>&) {}
     // A hand points at the door on offer there, or at none.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <map>
+#include <optional>
 #include <utility>
 
 #include "data/map/doorways.h"
@@ -54,12 +55,20 @@ bool isInTheWay(const StandingRoom& room, TileRect place) {
 class Search {
  public:
     Search(Tiles ground, std::span<const StandingRoom> rooms, int type, Tile size)
-        : ground_(std::move(ground)), rooms_(rooms), type_(type), size_(size) {}
+        : before_(std::move(ground)), ground_(before_), rooms_(rooms), type_(type), size_(size) {
+        // It stands again once the rooms do.
+        for (const StandingRoom& thing : rooms_) {
+            if (thing.isFurniture()) leave(ground_, thing);
+        }
+    }
 
     std::vector<MakesWay> find() {
-        for (std::size_t one = 0; one < rooms_.size(); ++one) moveOne(one);
+        offer(0, {}, places());
+        for (std::size_t one = 0; one < rooms_.size() && isBetter(1); ++one) {
+            if (!rooms_[one].isFurniture()) moveOne(one);
+        }
         for (std::size_t one = 0; one < rooms_.size() && best_.empty(); ++one) {
-            for (std::size_t other = 0; other < rooms_.size(); ++other) {
+            for (std::size_t other = 0; other < rooms_.size() && tries_left_ > 0; ++other) {
                 if (one != other && areNear(one, other)) moveBoth(one, other);
             }
         }
@@ -74,13 +83,22 @@ class Search {
 
     // The new one could stand on the ground of both.
     bool areNear(std::size_t one, std::size_t other) const {
+        if (rooms_[one].isFurniture() || rooms_[other].isFurniture()) return false;
         TileRect reached = rooms_[one].footprint;
         reached.start = reached.start - size_;
         reached.size = reached.size + size_ + size_;
         return overlap(reached, rooms_[other].footprint);
     }
 
-    // Where there are free tiles enough for the new one. It isn't offered a place before the gate.
+    // How much furniture would have to leave.
+    std::ptrdiff_t furnitureOn(TileRect place) const {
+        return std::ranges::count_if(rooms_, [place](const StandingRoom& thing) {
+            return thing.isFurniture() && overlap(thing.footprint, place);
+        });
+    }
+
+    // Where there are free tiles enough for the new one, those with the least furniture first. It isn't
+    // offered a place before the gate.
     std::vector<TileRect> places() const {
         const FreeTiles free(ground_);
         std::vector<TileRect> places;
@@ -88,6 +106,7 @@ class Search {
             const TileRect there{start, size_};
             if (free.contain(there) && !overlap(there, lobby)) places.push_back(there);
         }
+        std::ranges::stable_sort(places, {}, [this](TileRect place) { return furnitureOn(place); });
         return places;
     }
 
@@ -113,13 +132,23 @@ class Search {
         return moves;
     }
 
-    bool fits(TileRect place) const {
-        return !isBlocked(ground_, place) && !doorSides(ground_, type_, place).empty();
-    }
     bool isBetter(int cost) const { return best_.empty() || cost < least_; }
-    void take(int cost, std::vector<MakesWay> moves) {
-        least_ = cost;
-        best_ = std::move(moves);
+
+    // These rooms have moved. Takes the first of the places that suits the new one, and the furniture beside
+    // it.
+    void offer(int cost, const std::vector<MakesWay>& moves, const std::vector<TileRect>& places) {
+        for (const TileRect place : places) {
+            if (isBlocked(ground_, place)) continue;
+            const auto sides = doorSides(ground_, type_, place);
+            if (sides.empty()) continue;
+            // In a hospital full of furniture, the player would wait for the answer.
+            if (--tries_left_ < 0) return;
+            auto all = withFurniture(moves, place, sides);
+            if (all.empty()) continue;
+            least_ = cost;
+            best_ = std::move(all);
+            return;
+        }
     }
 
     void moveOne(std::size_t which) {
@@ -129,10 +158,10 @@ class Search {
         for (const Move& move : moves) {
             if (!isBetter(move.cost)) break;
             stand(ground_, move.after);
-            const bool helps = std::ranges::any_of(
-                places, [&](TileRect place) { return !isInTheWay(move.after, place) && fits(place); });
+            auto left = places;
+            std::erase_if(left, [&](TileRect place) { return isInTheWay(move.after, place); });
+            offer(move.cost, {move}, left);
             leave(ground_, move.after);
-            if (helps) take(move.cost, {move});
         }
         stand(ground_, rooms_[which]);
     }
@@ -156,7 +185,7 @@ class Search {
             const auto second = std::ranges::find_if(known->second, isAside);
             if (second != known->second.end() && isBetter(first->cost + second->cost)) {
                 stand(ground_, second->after);
-                if (fits(place)) take(first->cost + second->cost, {*first, *second});
+                offer(first->cost + second->cost, {*first, *second}, {place});
                 leave(ground_, second->after);
             }
             leave(ground_, first->after);
@@ -165,18 +194,82 @@ class Search {
         stand(ground_, rooms_[other]);
     }
 
+    StandingRoom moved(const MakesWay& move) const {
+        const StandingRoom& room = rooms_[move.room];
+        return {room.type, {move.start, room.footprint.size}, move.door};
+    }
+
+    // The nearest place where it is seen, and in nobody's way.
+    std::optional<MakesWay> aside(const Tiles& ground, std::size_t which,
+                                  std::span<const TileRect> kept) const {
+        constexpr int farthest = 24;
+        const TileRect home = rooms_[which].footprint;
+        const auto suits = [&](TileRect there) {
+            return ground.getLandID(there.start) == ground.getLandID(home.start) &&
+                   std::ranges::none_of(kept, [there](TileRect place) { return overlap(there, place); }) &&
+                   !isBlocked(ground, there) && !isHidden(ground, there);
+        };
+        for (int far = 1; far <= farthest; ++far) {
+            for (int x = -far; x <= far; ++x) {
+                for (int y = -far; y <= far; y += std::abs(x) == far ? 1 : 2 * far) {
+                    const Tile start = home.start + Tile{x, y};
+                    if (suits({start, home.size})) return MakesWay{which, start, Side::none};
+                }
+            }
+        }
+        return std::nullopt;
+    }
+
+    // First whatever stands where the rooms will be goes aside, then they move. Nothing where one of them, or
+    // the new one, would still find its place taken.
+    std::vector<MakesWay> withFurniture(const std::vector<MakesWay>& rooms, TileRect place,
+                                        const std::vector<Side>& sides) const {
+        // With a way around it: what stands there would shut others in.
+        std::vector<TileRect> kept{{place.start - Tile{1, 1}, place.size + Tile{2, 2}}}, fronts;
+        for (const Side side : sides) fronts.push_back(doorwayOf(type_, place, side).front);
+        kept.push_back(std::ranges::min(fronts, {}, [this](TileRect front) { return furnitureOn(front); }));
+        for (const MakesWay& move : rooms) {
+            const StandingRoom after = moved(move);
+            kept.push_back(after.footprint);
+            if (after.door != Side::none)
+                kept.push_back(doorwayOf(after.type, after.footprint, after.door).front);
+        }
+        Tiles ground = before_;
+        std::vector<MakesWay> moves;
+        for (std::size_t which = 0; which < rooms_.size(); ++which) {
+            const StandingRoom& thing = rooms_[which];
+            const auto takes_its_place = [&](TileRect there) { return overlap(thing.footprint, there); };
+            if (!thing.isFurniture() || std::ranges::none_of(kept, takes_its_place)) continue;
+            leave(ground, thing);
+            const auto move = aside(ground, which, kept);
+            if (!move) return {};
+            stand(ground, moved(*move));
+            moves.push_back(*move);
+        }
+        for (const MakesWay& move : rooms) {
+            leave(ground, rooms_[move.room]);
+            if (isBlocked(ground, moved(move).footprint)) return {};
+            stand(ground, moved(move));
+            moves.push_back(move);
+        }
+        return isBlocked(ground, place) ? std::vector<MakesWay>() : moves;
+    }
+
+    // As everything stands, and without the furniture.
+    const Tiles before_;
     Tiles ground_;
     const std::span<const StandingRoom> rooms_;
     const int type_;
     const Tile size_;
     std::vector<MakesWay> best_;
-    int least_ = 0;
+    int least_ = 0, tries_left_ = 400;
 };
 
 }  // namespace
 
 void stand(Tiles& ground, const StandingRoom& room) {
-    for (const Tile tile : room.footprint) ground.setObjectType(tile, TileType::room);
+    const TileType kind = room.isFurniture() ? TileType::device : TileType::room;
+    for (const Tile tile : room.footprint) ground.setObjectType(tile, kind);
     keepDoorFree(ground, room, 1);
 }
 

@@ -1,4 +1,5 @@
 // A room finds no place, though there would be one if others stood a little closer: these make way for it.
+// What stands between them goes aside as well.
 #pragma once
 
 #include <cstddef>
@@ -9,10 +10,13 @@
 
 class Tiles;
 
+// A room, or a piece of furniture: that has no type.
 struct StandingRoom {
     int type = 0;
     TileRect footprint;
     Side door = Side::none;
+
+    bool isFurniture() const { return type == 0; }
 };
 // Takes its ground and what it keeps free before its door, or gives both back.
 void stand(Tiles& ground, const StandingRoom& room);
@@ -23,7 +27,7 @@ struct MakesWay {
     Tile start;
     Side door;
 };
-// The smallest change after which a room of this type finds a place that can be offered: one of these rooms
-// moves or turns, or two of them, one after the other. Each could be moved there by hand. Nothing when that
-// doesn't help.
+// The smallest change after which a room of this type finds a place that can be offered: furniture goes
+// aside, and if that isn't enough, one of these rooms moves or turns, or two of them. Each could be moved
+// there by hand, in this order. Nothing when that doesn't help.
 std::vector<MakesWay> whoMakesWay(Tiles ground, std::span<const StandingRoom> rooms, int type, Tile size);

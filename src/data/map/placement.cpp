@@ -82,6 +82,10 @@ bool isBare(const Tiles& ground, Tile tile) {
     return type == TileType::floor || type == TileType::litter;
 }
 
+bool isFree(const Tiles& ground, Tile tile) {
+    return isBare(ground, tile) && !ground.isLandLocked(tile);
+}
+
 }  // namespace
 
 bool isFloor(const Tiles& ground, TileRect area) {
@@ -91,9 +95,17 @@ bool isFloor(const Tiles& ground, TileRect area) {
     return true;
 }
 
+std::vector<Tile> takenTiles(const Tiles& ground, TileRect area) {
+    std::vector<Tile> taken;
+    for (const Tile tile : area) {
+        if (!isFree(ground, tile)) taken.push_back(tile);
+    }
+    return taken;
+}
+
 bool isBlocked(const Tiles& ground, TileRect footprint) {
     for (const Tile tile : footprint) {
-        if (!isBare(ground, tile) || ground.isLandLocked(tile)) return true;
+        if (!isFree(ground, tile)) return true;
     }
     return !staysConnected(ground, footprint);
 }

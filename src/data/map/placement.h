@@ -11,6 +11,9 @@ class Tiles;
 // Whether all of it is floor with nothing on it, in whatever land.
 bool isFloor(const Tiles& ground, TileRect area);
 
+// Its tiles on which something stands already, or that are locked.
+std::vector<Tile> takenTiles(const Tiles& ground, TileRect area);
+
 // Whether nothing can stand there: tiles leave the grid, are taken or locked, or the people around them could
 // no longer reach each other.
 bool isBlocked(const Tiles& ground, TileRect footprint);

@@ -19,8 +19,6 @@
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/workplaces.h"
-#include "engine/engine.h"
-#include "engine/stage.h"
 #include "net/interfaces.h"
 #include "ui/contests/stage_map.h"
 #include "ui/rooms/room_ways.h"
@@ -51,17 +49,8 @@ enum MainQuestWay { to_others = 9, to_wheel = 10, to_emergencies = 11 };
 
 constexpr int at_the_desk = 675214, where_they_are_cured = 675215, how_to_upgrade = 675216,
               nothing_to_upgrade = 675217, here_is_one = 675218, nobody_is_tricky = 675219,
-              who_should_study = 676501, how_to_transfer = 602413, whom_to_transfer = 699061,
-              builders_at_work = 630512;
+              who_should_study = 676501, how_to_transfer = 602413, whom_to_transfer = 699061;
 constexpr int first_treatment = 200, last_treatment = 299;
-
-// Above what the map shows in its middle.
-void sayAbove(int text) {
-    constexpr float below_numbers = 108;
-    auto& tips = ToastTips::getInstance();
-    tips.addItem(getlang(text),
-                 engine::Point{engine::stage().size().width / 2, tips.ceiling() - below_numbers});
-}
 
 template <class Wanted>
 const Room* firstRoom(Wanted wanted) {
@@ -74,7 +63,7 @@ const Room* firstRoom(Wanted wanted) {
 void showDesk() {
     if (const Room* const desk = firstRoom([](const Room& room) { return isReception(room.getRoomType()); }))
         lookAt(*desk);
-    sayAbove(at_the_desk);
+    sayAbove(getlang(at_the_desk));
 }
 
 // The busiest one: there, one more doctor helps most.
@@ -91,7 +80,7 @@ void showTreatment() {
         const std::string id = OnShow::getInstance().rooms.textOf(busiest->id);
         if (const Room* const room = RoomMgr::getInstance().find(id)) lookAt(*room);
     }
-    sayAbove(where_they_are_cured);
+    sayAbove(getlang(where_they_are_cured));
 }
 
 // While it is upgraded, nobody is treated there: the one that is missed least. Without its only reception the
@@ -117,17 +106,14 @@ const Room* roomToUpgrade() {
 }
 
 void showUpgrade() {
+    if (leadToBusyBuilder()) return;
     const Room* const room = roomToUpgrade();
-    if (!room) {
-        const bool is_busy =
-            firstRoom([](const Room& one) { return one.getRoomStatus() == RoomStatus::upgrading; });
-        return toast(is_busy ? builders_at_work : nothing_to_upgrade);
-    }
+    if (!room) return toast(nothing_to_upgrade);
     // Its buttons would cover those of what the player is placing.
     if (!Hand::getInstance().isFree()) return;
     lookAt(*room);
     RoomMgr::getInstance().showPanel(room->getRoomId());
-    sayAbove(how_to_upgrade);
+    sayAbove(getlang(how_to_upgrade));
 }
 
 void showStudies() {
@@ -143,7 +129,7 @@ void showTrickyPatient() {
     for (const hospital::Person& person : hospital->people) {
         if (!person.isPatient() || hospital->patient(person.id).affixes.empty()) continue;
         showOnMap(*hospital, person.id);
-        return sayAbove(here_is_one);
+        return sayAbove(getlang(here_is_one));
     }
     const auto& calls = PhoneCalls::getInstance().events();
     const auto asks_to_come = std::ranges::find(calls, PhoneCall::special_patient, &PhoneCall::kind);

@@ -12,7 +12,6 @@
 #include "app/config/layers.h"
 #include "app/device.h"
 #include "app/devices/device_mgr.h"
-#include "app/display.h"
 #include "app/hospital_info.h"
 #include "app/language.h"
 #include "app/life/on_show.h"
@@ -66,8 +65,6 @@ using engine::widget;
 namespace {
 
 constexpr int chat_refused = 609460, nobody_calls = 602700, claim = 502611;
-// In Latin letters: half as many Chinese characters.
-constexpr int quest_name_width = 18;
 constexpr float progress_width = 146, progress_beside_claim = 86;
 // Buttons that open a window.
 constexpr struct {
@@ -428,7 +425,7 @@ void MenuManager::setQuest(bool shown, std::string_view name, const std::string&
     auto& board = widget<Button>(*hud_, "board");
     board.setVisible(shown);
     mark(Herald::reward, ButtonId::quest, done && !shown);
-    widget<Label>(board, "name").setText(getShortName(name, quest_name_width, quest_name_width));
+    widget<Label>(board, "name").setText(name);
     auto& counted = widget<Label>(board, "progress");
     counted.setText(progress);
     counted.setWidestLine(done ? progress_beside_claim : progress_width);

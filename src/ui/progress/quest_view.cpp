@@ -11,6 +11,7 @@
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
+#include "app/rooms/builders.h"
 #include "app/things/belongings.h"
 #include "app/views/attention.h"
 #include "app/views/goods.h"
@@ -79,12 +80,21 @@ const PatientRow* patientOf(const MainQuestRow& quest) {
     return found == all.end() ? nullptr : &*found;
 }
 
-// Why nobody is cured of it yet; empty when somebody can be.
-std::string obstacleTo(const PatientRow& patient) {
-    constexpr int opens_at = 605030;
-    const int level = firstLevelWith(patient.disease);
-    return level > HospitalInfo::getInstance().getLevel() ? fillText(opens_at, level)
-                                                          : obstacleToCure(patient.disease);
+// Why the player can't get on with it yet; empty when nothing is in the way.
+std::string obstacleTo(const MainQuestRow& quest) {
+    const QuestGoal goal{quest.tp};
+    if (const auto* const patient = patientOf(quest)) {
+        constexpr int opens_at = 605030;
+        const int level = firstLevelWith(patient->disease);
+        return level > HospitalInfo::getInstance().getLevel() ? fillText(opens_at, level)
+                                                              : obstacleToCure(patient->disease);
+    }
+    if (goal != QuestGoal::have_rooms && goal != QuestGoal::upgrade_room) return "";
+    // A room alone may help nobody yet.
+    const std::string research =
+        goal == QuestGoal::have_rooms ? Research::getInstance().neededFor(quest.target) : "";
+    const Room* const busy = Builders::getInstance().nextDone();
+    return research.empty() && busy ? doneIn(*busy) : research;
 }
 
 }  // namespace
@@ -94,6 +104,7 @@ QuestView::QuestView(Panel& window) : window_(window) {
     widget<Button>(window, "go").onClick([this] { go(); });
     changed_ = quests().changed.listen([this] { show(); });
     keepUp(window, [this] { show(); });
+    window.every(1, [this] { showObstacle(); });
     show();
 }
 
@@ -115,12 +126,7 @@ void QuestView::show() {
     const Tally tally = quests().tally();
     window_.find("counted")->setVisible(tally.needed > 0);
     showProgress(widget<Panel>(window_, "counted"), tally);
-    // A room alone may help nobody yet.
-    const bool wants_room = QuestGoal{quest->tp} == QuestGoal::have_rooms;
-    widget<Label>(window_, "obstacle")
-        .setText(wants_room         ? Research::getInstance().neededFor(quest->target)
-                 : patient && !done ? obstacleTo(*patient)
-                                    : "");
+    showObstacle();
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();
@@ -133,6 +139,11 @@ void QuestView::show() {
     window_.find("claim")->setVisible(!has_way);
     widget<Button>(window_, "claim").setEnabled(done);
     window_.arrange();
+}
+
+void QuestView::showObstacle() {
+    const auto* const quest = quests().quest();
+    widget<Label>(window_, "obstacle").setText(quest && !quests().isDone() ? obstacleTo(*quest) : "");
 }
 
 // Whoever looks for a cleaner is led to the cleaners, and whoever has a booster in the bag to that.
@@ -166,7 +177,7 @@ void QuestNews::begin() {
 
 void QuestNews::tell() {
     const auto* const quest = quests().quest();
-    MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? getlang(quest->name) : "",
+    MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? quests().task() : "",
                                         quests().tally().words(), quests().isDone());
     const std::string told = app().player_id + "_quest_told";
     // The board says so by itself.

@@ -12,6 +12,7 @@ class QuestView final : public DialogScreen {
 
  private:
     void show();
+    void showObstacle();
     void go();
 
     engine::Panel& window_;

@@ -5,12 +5,31 @@
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
 #include "app/progress/better_rooms.h"
+#include "app/rooms/builders.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
+#include "data/utils.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
+
+namespace {
+
+void sayWhenDone(const Room& room) {
+    lookAt(room);
+    sayAbove(doneIn(room));
+}
+
+}  // namespace
+
+void sayAbove(std::string_view words) {
+    constexpr float below_numbers = 108;
+    auto& tips = ToastTips::getInstance();
+    tips.addItem(words, engine::Point{engine::stage().size().width / 2, tips.ceiling() - below_numbers});
+}
 
 void lookAt(const Room& room) {
     MapMgr& map = MapMgr::getInstance();
@@ -18,21 +37,31 @@ void lookAt(const Room& room) {
     map.moveToFocusOnSpeed(middleOf(start + Tile{size.x / 2, size.y / 2}, map.getMap()->size().width));
 }
 
+std::string doneIn(const Room& room) {
+    constexpr int done_in = 699619;
+    return fillText(done_in, formatTime(room.getSecondsLeft()));
+}
+
+bool leadToBusyBuilder() {
+    const Room* const room = Builders::getInstance().nextDone();
+    if (room) sayWhenDone(*room);
+    return room;
+}
+
 void leadToRoom(int type) {
-    constexpr int builders_at_work = 630512, is_stored = 697931;
+    constexpr int is_stored = 697931;
     for (const auto& [id, room] : RoomMgr::getInstance().underConstruction()) {
-        if (room->getRoomType() != type) continue;
-        lookAt(*room);
-        return toast(builders_at_work);
+        if (room->getRoomType() == type) return sayWhenDone(*room);
     }
     if (whatIsOnTheWay().stored.contains(type)) {
         toast(fillText(is_stored, getlang(RoomTypeRow::get(type)->name)));
         return openWindow(DialogId::warehouse);
     }
-    openBuildMenu(type);
+    if (!leadToBusyBuilder()) openBuildMenu(type);
 }
 
 void leadToUpgrade(int type) {
+    if (leadToBusyBuilder()) return;
     const auto found = bestUpgrade({}, type);
     const Room* const best = found ? RoomMgr::getInstance().find(found->room_id) : nullptr;
     if (!best) return;

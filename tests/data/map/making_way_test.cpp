@@ -30,26 +30,37 @@ class Newcomer {
                 leave(ground_, room);
                 room.footprint.start = move.start;
                 EXPECT_TRUE(fits(room.type, room.footprint));
-                EXPECT_TRUE(std::ranges::count(doorSides(ground_, room.type, room.footprint), move.door));
+                EXPECT_TRUE(room.isFurniture() ||
+                            std::ranges::count(doorSides(ground_, room.type, room.footprint), move.door));
                 room.door = move.door;
                 stand(ground_, room);
             }
         }
         if (!isOffered(type, size)) return false;
-        std::vector<Tile> places;
-        for (const Tile start : ground_.area()) {
-            if (fits(type, {start, size})) places.push_back(start);
-        }
-        const Tile start = clingingPlace(ground_, {chance_.oneOf(places), size},
+        const Tile start = clingingPlace(ground_, {anyPlace(type, size), size},
                                          [&](TileRect there) { return fits(type, there); });
-        rooms_.push_back({type, {start, size}, chance_.oneOf(doorSides(ground_, type, {start, size}))});
-        stand(ground_, rooms_.back());
+        const StandingRoom room{type, {start, size}, chance_.oneOf(doorSides(ground_, type, {start, size}))};
+        stand(ground_, room);
+        // Those who are served there stand on the map.
+        if (!isReception(type)) rooms_.push_back(room);
         return true;
+    }
+
+    void furnish(Tile size) {
+        rooms_.push_back({.footprint = {anyPlace(0, size), size}});
+        stand(ground_, rooms_.back());
     }
 
  private:
     bool fits(int type, TileRect there) const {
-        return !isBlocked(ground_, there) && !doorSides(ground_, type, there).empty();
+        return !isBlocked(ground_, there) && (!type || !doorSides(ground_, type, there).empty());
+    }
+    Tile anyPlace(int type, Tile size) {
+        std::vector<Tile> places;
+        for (const Tile start : ground_.area()) {
+            if (fits(type, {start, size})) places.push_back(start);
+        }
+        return chance_.oneOf(places);
     }
     // The gate stays free, unless the player wants it otherwise.
     bool isOffered(int type, Tile size) const {
@@ -64,16 +75,18 @@ class Newcomer {
     std::vector<StandingRoom> rooms_;
 };
 
-// Until the next land opens, the quests ask for these. Without anybody's help, half of them had no place for
-// the X-ray.
+// Until the next land opens, the quests ask for these, and who is busy builds a second practice and a second
+// desk. Without anybody's help, most of them had no place for the X-ray.
 TEST(MakingWay, EveryRoomOfTheFirstLandFindsItsPlace) {
     loadTables(GAME_RESOURCES "/data");
     Tiles ground = readGround(GAME_RESOURCES);
     ground.unlockLand(Land::home);
     for (std::uint64_t seed = 1; seed <= 12; ++seed) {
         Newcomer player(ground, seed);
-        for (const int type : {99, 100, 200, 300, 302, 101, 201, 102})
+        for (const int type : {99, 100, 200, 300, 100, 99, 302, 101, 201, 102}) {
             EXPECT_TRUE(player.build(type)) << type << " of player " << seed;
+            player.furnish(type == 200 ? Tile{2, 2} : Tile{1, 1});
+        }
     }
 }
 

@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int shadow_z = -1, site_z = 150, sign_z = 200;
+constexpr int shadow_z = -1, taken_z = 50, site_z = 150, sign_z = 200;
 constexpr int moving = 1;
 constexpr float lifted_by = 12;
 constexpr Point onto_bed{36, 22}, shadow_corner{-44, -10};
@@ -31,9 +31,29 @@ constexpr float wall_height = 70, desk_height = 40;
 // From the ground before a door to its middle.
 constexpr Point door_middle{0, 30};
 
-const char* colourOf(RoomView::Fit fit) {
-    return fit == RoomView::Fit::free ? "_f.png" : "_n.png";
-}
+// Over the furniture, which would hide them.
+class TakenTiles : public Node {
+ public:
+    TakenTiles(const RoomView& room, std::vector<Tile> tiles) : room_(room), tiles_(std::move(tiles)) {
+        setAnchor({0, 0});
+        setSize(room.size());
+    }
+
+    void draw(Canvas& canvas, const Transform& world, float) const override {
+        constexpr Color red{226, 54, 66, 175};
+        for (const Tile tile : tiles_) {
+            const Point middle = room_.tileToPosition(tile);
+            canvas.quad(
+                world,
+                {middle - Point{16, 0}, middle + Point{0, 8}, middle + Point{16, 0}, middle - Point{0, 8}},
+                red);
+        }
+    }
+
+ private:
+    const RoomView& room_;
+    const std::vector<Tile> tiles_;
+};
 
 // From somebody's own points to the screen's.
 Transform onScreen(const Node& person) {
@@ -137,11 +157,12 @@ void DrawnRoom::setDoor(Side side) {
 
 // --- While it is placed
 
-void DrawnRoom::showFit(Fit fit) {
-    if (fit == fit_) return;
+void DrawnRoom::showFit(Fit fit, const Hindrance& hindrance) {
+    if (fit == fit_ && hindrance == hindrance_) return;
+    hindrance_ = hindrance;
     if ((fit == Fit::none) != (fit_ == Fit::none)) lift(fit != Fit::none);
     fit_ = fit;
-    for (const Handle<>& sign : {floor_colour_, shadow_, arrows_}) {
+    for (const Handle<>& sign : {floor_colour_, taken_, shadow_, arrows_}) {
         if (sign) sign->remove();
     }
     if (fit == Fit::none) return;
@@ -150,16 +171,23 @@ void DrawnRoom::showFit(Fit fit) {
     const Point middle{size().width / 2, size().height / 2};
     // Under a desk it would show only on the ground around it, and in the rooms there.
     if (!isReception(look().type)) {
-        auto& colour = furniture_.add<Sprite>("ui/ui_building/wall/tile_" + tiles + colourOf(fit));
+        const bool is_free = fit == Fit::free || !hindrance.taken.empty();
+        auto& colour =
+            furniture_.add<Sprite>("ui/ui_building/wall/tile_" + tiles + (is_free ? "_f.png" : "_n.png"));
         colour.setPosition(middle);
         colour.setScale(size().width / colour.size().width);
         floor_colour_ = colour;
+    }
+    if (!hindrance.taken.empty()) {
+        auto& taken = body_.add<TakenTiles>(*this, hindrance.taken);
+        taken.setZ(taken_z);
+        taken_ = taken;
     }
     auto& shadow = add<Sprite>("room/shadow_" + tiles + ".png");
     shadow.setPosition(middle);
     shadow.setZ(shadow_z);
     shadow_ = shadow;
-    arrows_ = addArrows(*this, fit == Fit::free, plan_.hasWalls() ? wall_height : 24);
+    arrows_ = addArrows(*this, fit == Fit::free, plan_.hasWalls() ? wall_height : 24, hindrance.way_out);
 }
 
 // It hangs in the air over its shadow, and lands with a bounce.
@@ -267,7 +295,7 @@ void DrawnRoom::showStaffAbsent(bool absent) {
     if (absent_) absent_->remove();
     absent_ = {};
     if (absent && row && row->employs != 0)
-        absent_ = room_signs::staffAbsent(*this, row->employs, look().visited);
+        absent_ = room_signs::staffAbsent(*this, row->employs, look().visited ? nullptr : staffWanted);
 }
 
 void DrawnRoom::showLevel(bool visible, bool sparkle) {

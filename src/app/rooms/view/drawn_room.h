@@ -22,7 +22,7 @@ class DrawnRoom final : public RoomView {
     engine::Node& floor() override { return furniture_; }
     bool hit(engine::Point local) const override;
 
-    void showFit(Fit fit) override;
+    void showFit(Fit fit, const Hindrance& hindrance = {}) override;
     void offerDoors(const std::vector<Side>& sides) override;
     void showDoorHint(Side side) override;
     void showPanel(RoomPanel panel) override;
@@ -51,7 +51,8 @@ class DrawnRoom final : public RoomView {
     RoomFurniture& furniture_;
 
     Fit fit_ = Fit::none;
-    engine::Handle<> floor_colour_, shadow_, arrows_, offers_, hint_;
+    Hindrance hindrance_;
+    engine::Handle<> floor_colour_, taken_, shadow_, arrows_, offers_, hint_;
     engine::Handle<> waiting_, absent_, level_;
     std::map<Side, engine::Handle<>> door_signs_;
     engine::Handle<BuildingSite> site_;

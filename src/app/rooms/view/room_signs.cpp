@@ -1,9 +1,8 @@
 #include "app/rooms/view/room_signs.h"
 
 #include <string>
+#include <utility>
 
-#include "app/config/dialog_id.h"
-#include "app/views/windows.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
@@ -49,7 +48,7 @@ Node& room_signs::level(Node& room, int level, bool sparkles, Point place) {
     return badge;
 }
 
-Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
+Node& room_signs::staffAbsent(Node& room, int staff, std::function<void()> tapped) {
     const std::string name = staff == 1 ? "leave_doctor" : "leave_nurse";
     spriteFrames().load("newbieguide/" + name);
     auto& sign = room.add<Sprite>("#" + name + "_0001");
@@ -57,11 +56,11 @@ Node& room_signs::staffAbsent(Node& room, int staff, bool still) {
     sign.setAnchor({0.5f, 0});
     sign.setPosition(above(room, 20));
     sign.setZ(sign_z);
-    if (still) return sign;
+    if (!tapped) return sign;
     sign.run(repeatForever(sequence(repeat(5, animate(framesOf(name + "_%04d", 1.0 / 24, 1, 6))), wait(3))));
     // The map can be dragged from here too.
     sign.setSwallowsTouches(false);
-    onTap(sign, [staff] { openWindow(DialogId::recruit, staff); });
+    onTap(sign, std::move(tapped));
     return sign;
 }
 

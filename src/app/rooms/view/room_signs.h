@@ -9,9 +9,8 @@ namespace room_signs {
 
 // The room's level; it sparkles when the next one can be had.
 engine::Node& level(engine::Node& room, int level, bool sparkles, engine::Point place);
-// Nobody works here: 1 no doctor, 2 no nurse. A tap leads to those who look for such work, unless
-// the sign is `still`.
-engine::Node& staffAbsent(engine::Node& room, int staff, bool still);
+// Nobody works here: 1 no doctor, 2 no nurse. Without anything that a tap could do, it holds still.
+engine::Node& staffAbsent(engine::Node& room, int staff, std::function<void()> tapped);
 // A bed in intensive care, and the button that ends it.
 engine::Node& stopCare(engine::Node& room, engine::Point bed, std::function<void()> stopped);
 

@@ -1,0 +1,80 @@
+#include "app/placing/making_way.h"
+
+#include <ranges>
+#include <utility>
+
+#include "app/placing/hand.h"
+#include "app/views/toast_tips.h"
+#include "data/lang.h"
+#include "data/map/tiles.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "engine/stage.h"
+
+engine::Registration MakingWay::join(Owner& owner) {
+    owners_.push_back(&owner);
+    return engine::Registration([this, &owner] { std::erase(owners_, &owner); });
+}
+
+std::vector<MakingWay::Move> MakingWay::whoMoves(int room_type, Tile size) const {
+    std::vector<StandingRoom> standing;
+    std::vector<Stand> before;
+    for (Owner* const owner : owners_) {
+        for (const auto& [id, stands] : owner->whoCanMove()) {
+            standing.push_back(stands);
+            before.push_back({owner, id, stands.footprint.start, stands.door});
+        }
+    }
+    std::vector<Move> moves;
+    for (const MakesWay& move : whoMakesWay(Tiles::getInstance(), standing, room_type, size)) {
+        const Stand& stands = before[move.room];
+        moves.push_back({stands, {stands.owner, stands.id, move.start, move.door}});
+    }
+    return moves;
+}
+
+bool MakingWay::begin(int room_type, Tile size) {
+    const auto moves = whoMoves(room_type, size);
+    if (moves.empty()) return false;
+    for (const Move& move : moves) {
+        before_.push_back(move.before);
+        slide(move.after);
+    }
+    watching_ = engine::scheduler().everyFrame([this](double) {
+        if (Hand::getInstance().isEmpty()) goBack();
+    });
+    constexpr int moved_up = 677108;
+    constexpr float below_buttons = 70;
+    ToastTips::getInstance().addItem(getlang(moved_up),
+                                     engine::Point{engine::stage().size().width / 2, below_buttons});
+    return true;
+}
+
+void MakingWay::slide(const Stand& there) {
+    constexpr int sliding = 1;
+    constexpr double slide_seconds = 0.6;
+    engine::Node* const view = there.owner->picture(there.id);
+    if (!view) return;
+    const engine::Point from = view->position();
+    there.owner->standAt(there.id, there.start, there.door);
+    const engine::Point to = view->position();
+    view->setPosition(from);
+    view->run(engine::moveTo(slide_seconds, to).eased(engine::Ease::backOut), sliding);
+}
+
+void MakingWay::tellServer() const {
+    for (const Stand& before : before_) {
+        if (before.owner->picture(before.id)) before.owner->tellPlace(before.id);
+    }
+}
+
+void MakingWay::agreed(const Owner& owner, const std::string& id) {
+    std::erase_if(before_, [&](const Stand& before) { return before.owner == &owner && before.id == id; });
+}
+
+// The last one first: it may stand where another was.
+void MakingWay::goBack() {
+    watching_.end();
+    for (const Stand& before : std::exchange(before_, {}) | std::views::reverse) slide(before);
+}

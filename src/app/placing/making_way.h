@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/map/making_way.h"
+#include "data/map/tile.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+// Where a new room fits nowhere, others move up a little, with everybody in them, and furniture goes aside.
+// The player sees it at once; the server hears of it together with the new room's own place, and without that
+// all go back.
+class MakingWay : public SessionModule<MakingWay> {
+ public:
+    // Whoever has things on the map that can do so. They are known by their ids.
+    class Owner {
+     public:
+        struct Movable {
+            std::string id;
+            StandingRoom stands;
+        };
+        virtual std::vector<Movable> whoCanMove() const = 0;
+        // The picture of one that is still there, else null.
+        virtual engine::Node* picture(const std::string& id) const = 0;
+        virtual void standAt(const std::string& id, Tile start, Side door) = 0;
+        // Tells the server where it stands now.
+        virtual void tellPlace(const std::string& id) const = 0;
+
+     protected:
+        ~Owner() = default;
+    };
+    engine::Registration join(Owner& owner);
+
+    bool canHelp(int room_type, Tile size) const { return !whoMoves(room_type, size).empty(); }
+    // False when that doesn't help either.
+    bool begin(int room_type, Tile size);
+    void tellServer() const;
+    // The server knows where it stands: there it stays.
+    void agreed(const Owner& owner, const std::string& id);
+
+ private:
+    struct Stand {
+        Owner* owner;
+        std::string id;
+        Tile start;
+        Side door = Side::none;
+    };
+    struct Move {
+        Stand before, after;
+    };
+    std::vector<Move> whoMoves(int room_type, Tile size) const;
+    static void slide(const Stand& there);
+    void goBack();
+
+    std::vector<Owner*> owners_;
+    // Where they stood before.
+    std::vector<Stand> before_;
+    engine::Registration watching_;
+};
