@@ -163,3 +163,16 @@ def fete():
 
 
 picture('scenery/fete', 716, 410, fete)
+
+
+def podium():
+    """The same lawn, and nobody there yet."""
+    wide, high = 300, 388
+    hills = path(f'M0,126 Q90,92 180,116 T{wide},104 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,156 Q150,136 {wide},154 V{high} H0Z', '#b3dc88', '#8bb971', 1.8)
+    plants = ((34, 166, green.broad_tree('#7cc96a'), 1), (268, 162, green.round_tree('#f2a6bd'), 1), (34, 362, green.flowers((RED, GOLD, '#ffffff')), 1.1),
+        (262, 366, green.bush('#86cc6c', RED), 1.1))
+    return framed(wide, high, 14, tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, 170, 0, 'url(#sky)', 'none', 0) + hills + bunting(-6, 4, 312, 10)
+        + oval(150, 232, 142, 70, '#c5e89a', fill_opacity=.8) + oval(150, 240, 134, 60, '#f6e8c9', OUTLINE, 1.6) + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants))
+
+
+picture('scenery/podium', 300, 388, podium)

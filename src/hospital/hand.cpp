@@ -17,7 +17,7 @@ namespace {
 
 // What a place costs that isn't clear, in points of the map: so much farther away somebody would rather
 // stand.
-constexpr double before_furniture = 60, before_somebody = 90, behind_wall = 240;
+constexpr double before_furniture = 120, before_somebody = 120, behind_wall = 360;
 
 // Whether somebody on one tile and what stands on the other cover each other on the screen.
 bool overlap(Tile one, Tile other, double above) {
@@ -27,7 +27,7 @@ bool overlap(Tile one, Tile other, double above) {
     return std::abs(aside) < half_as_wide && std::abs(higher) < above;
 }
 
-double costOfStandingAt(const Hospital& hospital, Tile tile) {
+double costOfStandingAt(const Hospital& hospital, Id member, Tile tile) {
     constexpr int looks = 5;
     constexpr double tall = 70, wall = 60;
     double cost = 0;
@@ -41,7 +41,8 @@ double costOfStandingAt(const Hospital& hospital, Tile tile) {
         }
     }
     for (const Person& person : hospital.people) {
-        if (!person.walker.floor && overlap(tile, person.walker.tile, tall)) cost += before_somebody;
+        if (person.id != member && !person.walker.floor && overlap(tile, person.walker.tile, tall))
+            cost += before_somebody;
     }
     return cost;
 }
@@ -137,7 +138,7 @@ Destination arrangeMember(Hospital& hospital, Id id, Tile tile) {
     return drop;
 }
 
-Tile placeInSight(const Hospital& hospital, Tile near) {
+Tile placeInSight(const Hospital& hospital, Id member, Tile near) {
     constexpr int farthest = 12;
     Tile best = near;
     double least = std::numeric_limits<double>::max();
@@ -147,7 +148,7 @@ Tile placeInSight(const Hospital& hospital, Tile near) {
             if (hospital.ground.getTileType(tile) != TileType::floor || hospital.ground.isLandLocked(tile))
                 continue;
             double cost = distanceBetween(near, tile);
-            if (cost < least) cost += costOfStandingAt(hospital, tile);
+            if (cost < least) cost += costOfStandingAt(hospital, member, tile);
             if (cost >= least) continue;
             least = cost;
             best = tile;

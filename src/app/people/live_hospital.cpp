@@ -246,8 +246,8 @@ void LiveHospital::onRecruit(const Value& message) {
     // Whoever comes during a visit waits at home.
     if (on_show_.own()) {
         addStaff(id);
-        hospital::startDrag(*hospital_, on_show_.idOf(id),
-                            hospital::placeInSight(*hospital_, placeForSomebodyNew()));
+        const hospital::Id recruit = on_show_.idOf(id);
+        hospital::startDrag(*hospital_, recruit, placeInSight(*hospital_, recruit, placeForSomebodyNew()));
     }
     closeWindow(DialogId::season_pass);
     auto& staff = StaffRoster::getInstance();
