@@ -30,21 +30,21 @@ bool overlap(Tile one, Tile other, double above) {
 double costOfStandingAt(const Hospital& hospital, Id member, Tile tile) {
     constexpr int looks = 5;
     constexpr double tall = 70, wall = 60;
-    double cost = 0;
+    double things = 0, people = 0;
     for (int x = -looks; x <= looks; ++x) {
         for (int y = -looks; y <= looks; ++y) {
             const Tile there = tile + Tile{x, y};
             if (!isTaken(hospital, there) || !overlap(tile, there, tall)) continue;
-            const bool is_before = x + y < 0 && overlap(tile, there, wall);
-            if (is_before && hospital.ground.getTileType(there) == TileType::room) return behind_wall;
-            cost = before_furniture;
+            const bool is_hidden = x + y < 0 && overlap(tile, there, wall) &&
+                                   hospital.ground.getTileType(there) == TileType::room;
+            things = std::max(things, is_hidden ? behind_wall : before_furniture);
         }
     }
     for (const Person& person : hospital.people) {
         if (person.id != member && !person.walker.floor && overlap(tile, person.walker.tile, tall))
-            cost += before_somebody;
+            people += before_somebody;
     }
-    return cost;
+    return things + people;
 }
 
 }  // namespace
