@@ -1,16 +1,16 @@
 """Coins for gems: the larger the pack, the more stacks of them."""
 from studio.easel import picture
-from studio.ink import GOLD, OUTLINE
-
-
-def coin(x, y):
-    return (f'<path d="M{x - 17},{y} v5 a17,7 0 0 0 34,0 v-5" fill="#d98a1f" stroke="{OUTLINE}" stroke-width="2"/>'
-        f'<ellipse cx="{x}" cy="{y}" rx="17" ry="7" fill="{GOLD}" stroke="{OUTLINE}" stroke-width="2"/>'
-        f'<ellipse cx="{x}" cy="{y}" rx="10" ry="3.6" fill="#fff0b0"/>')
+from studio.ink import GOLD, OUTLINE, oval, path
 
 
 def stack(x, foot, high):
-    return ''.join(coin(x, foot - 6 * i) for i in range(high))
+    """Bright on the side of the light; thin lines tell the coins apart."""
+    top = foot - 5.4 * high
+    side = f'M{x - 17},{top} V{foot} a17,7 0 0 0 34,0 V{top}Z'
+    rims = ''.join(path(f'M{x - 16},{foot - 5.4 * i:.1f} a16,6.6 0 0 0 32,0', stroke='#e09a28', width=1.5) for i in range(1, high))
+    return (path(side, '#ffc145', width=2) + path(f'M{x + 4},{foot + 6.4} a13,6 0 0 0 12,-6.4 V{top} h-12Z', '#ffdf86', 'none', 0) + rims
+        + path(side, width=2) + oval(x, top, 17, 7, GOLD, OUTLINE, 2) + oval(x, top, 11.5, 4.2, '#ffeaa0', '#e7ab3a', 1.2)
+        + path(f'M{x - 4.5},{top} h9 M{x},{top - 2.2} v4.4', stroke='#ffffff', width=2.2))
 
 
 # Where each stack stands and how high it is: those behind come first.

@@ -1,6 +1,6 @@
 """What one sees first: the pictures behind the login and while the game loads, the name of the game, and the buttons of the login."""
 from dataclasses import replace
-from math import pi, sin
+from math import cos, pi, radians, sin
 
 from people import look_of
 from studio import green
@@ -58,14 +58,22 @@ WAVE = Pose(hands=((5, 21), (0, 0)), nod=-3, mood='happy')
 CHEER = Pose(hands=((5, 21), (-5, 21)), rise=4, mood='happy')
 
 
-def country(lights=False):
-    """Sky, hills and a lawn, in the light of a morning (or of an evening)."""
-    top, low = ('#7f8fd8', '#ffc9a8') if lights else ('#8fd0f5', '#e4f6fd')
+def country(sunrise=False):
+    """Sky, hills and a lawn, in the light of the day, or of its first minutes."""
+    top, low = ('#7cc2f5', '#fff0cd') if sunrise else ('#8fd0f5', '#e4f6fd')
     hills = (
         path(f'M0,400 Q180,290 380,372 Q620,270 820,360 Q1060,276 1240,352 Q1360,312 {WIDE},350 V{HIGH} H0Z', mix('#a9dcc0', low, .35),
             'none', 0) + path(f'M0,440 Q240,352 520,424 Q800,366 1000,420 Q1240,366 {WIDE},420 V{HIGH} H0Z', '#a8dc94', 'none', 0))
     lawn = path(f'M-4,470 Q360,430 720,452 Q1080,430 {WIDE + 4},470 V{HIGH + 4} H-4Z', '#b5e08a', OUTLINE, 2)
-    return fall('sky', top, low) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>' + hills, lawn
+    light = rising_sun(720, 380) if sunrise else ''
+    return fall('sky', top, *(['#d8effb', low, low] if sunrise else [low])) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>' + light + hills, lawn
+
+
+def rising_sun(x, y):
+    """Behind the hills, with long rays."""
+    far = lambda degrees: f'{x + 1000 * cos(radians(degrees)):.0f},{y - 1000 * sin(radians(degrees)):.0f}'
+    rays = ''.join(path(f'M{x},{y} L{far(a - 4)} L{far(a + 4)}Z', '#ffffff', 'none', 0, fill_opacity=.3) for a in range(6, 180, 16))
+    return rays + disc(x, y, 250, '#fff3c4', 'none', 0, fill_opacity=.45) + disc(x, y, 190, '#fff6d6', 'none', 0, fill_opacity=.75)
 
 
 def trees(places):
@@ -88,16 +96,13 @@ def login_scene():
 
 
 def loading_scene():
-    """Calmer, so that the tip can be read: dusk over the garden, with those who wait at the edges."""
+    """The sun rises behind the emblem, and those who wait stand at the edges, so that the tip can be read."""
     sky, lawn = country(True)
-    stars = ''.join(disc(x, y, r, '#ffffff', 'none', 0, fill_opacity=.8)
-        for x, y, r in ((240, 60, 2), (420, 110, 1.6), (610, 50, 2.2), (860, 90, 1.8), (1080, 50, 2), (1240, 130, 1.6), (140, 150, 1.7)))
-    people = (someone(300300, 330, 604, 1.5) + someone(303300, 406, 616, 1.5) + someone(3007, 1048, 612, 1.6, WAVE, True)
+    people = (someone(300300, 330, 604, 1.5, CHEER) + someone(303300, 406, 616, 1.5) + someone(3007, 1048, 612, 1.6, WAVE, True)
         + someone(306700, 1124, 604, 1.5, Pose(), True))
-    return (sky + stars + path('M1096,80 A40,40 0 1 0 1128,134 A36,36 0 0 1 1096,80Z', '#fff3c9', 'none', 0) + cloud(320, 170, 1.2, .7)
-        + cloud(1190, 230, 1.1, .7) + lawn
-        + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3)))
-        + f'<rect width="{WIDE}" height="{HIGH}" fill="#3d4296" fill-opacity=".24"/>' + people)
+    return (sky + cloud(320, 170, 1.2, .9) + cloud(1190, 130, 1.1, .9) + lawn
+        + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3))) + people
+        + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in ((240, 622), (1216, 620), (96, 604), (1350, 610))))
 
 
 def title(size=1.0, bounce=None):

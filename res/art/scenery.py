@@ -188,6 +188,30 @@ def lawn():
         + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants))
 
 
+# --- a single letter in the mailbox
+
+def post():
+    wide, high = 392, 136
+    hills = path(f'M0,82 Q110,54 220,76 T{wide},66 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,100 Q190,84 {wide},98 V{high} H0Z', '#aed982', '#8bb971', 1.8)
+    return framed(wide, high, 14, day(wide, high) + cloud(90, 30, .7, '#ffffff') + cloud(330, 26, .6, '#ffffff') + hills
+        + green.at(40, 110, green.broad_tree('#7cc96a'), .9) + green.at(356, 108, green.round_tree('#f2a6bd'), .9) + green.at(300, 126, green.flowers((RED, GOLD, '#ffffff')), 1)
+        + somebody(4001, 236, 126, 1.2, hands=((9, 21), (0, 0))))
+
+
+picture('scenery/post', 392, 136, post)
+
+
+# --- who is still to come today
+
+def comers():
+    wide, high = 260, 282
+    hills = path(f'M0,170 Q80,142 160,162 T{wide},150 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,194 Q130,176 {wide},192 V{high} H0Z', '#aed982', '#8bb971', 1.8)
+    way = path(f'M-6,262 Q120,232 {wide + 6},248 V270 Q120,256 -6,290Z', '#f6e8c9', '#d9c498', 1.6)
+    people = ''.join(somebody(model, x, y, 1.25, **pose) for model, x, y, pose in ((300300, 50, 262, {}), (302400, 130, 266, {'hands': ((9, 21), (0, 0))}), (307300, 212, 262, {})))
+    return framed(wide, high, 14, day(wide, high) + hills + green.at(18, 196, green.broad_tree('#7cc96a'), .8) + green.at(240, 192, green.round_tree('#f2a6bd'), .8) + way + people)
+
+
+picture('scenery/comers', 260, 282, comers)
 picture('scenery/hall', 64, 226, lambda: framed(64, 226, 14, indoors(64, 226, 138)), (20, 60, 20, 100))
 picture('scenery/nook', 64, 112, lambda: framed(64, 112, 14, indoors(64, 112, 84)), (20, 30, 20, 78))
 picture('scenery/wares', 620, 210, wares)

@@ -9,10 +9,10 @@ WIDE, HIGH = 543, 244
 FLOOR = 196
 
 
-def honour(x, y, r):
+def honour(x, y, r, reach=190):
     """Rays, and a laurel that is open at the top."""
-    rays = ''.join(path('M%.1f,%.1f L%.1f,%.1f L%.1f,%.1fZ' % (x, y, *(p for turn in (-7.5, 7.5) for p in (x + 190 * cos(radians(a + turn)), y
-        + 190 * sin(radians(a + turn))))),
+    rays = ''.join(path('M%.1f,%.1f L%.1f,%.1f L%.1f,%.1fZ' % (x, y, *(p for turn in (-7.5, 7.5) for p in (x + reach * cos(radians(a + turn)), y
+        + reach * sin(radians(a + turn))))),
         '#fff3c4', 'none', 0, fill_opacity=.75) for a in range(0, 360, 30))
     leaves = ''
     for side in (-1, 1):
@@ -64,16 +64,17 @@ def staff_room():
 picture('staff/room', WIDE, HIGH, staff_room)
 
 
-def stage():
-    """The same corner alone, for the sheet over the map."""
-    wide, high = 176, 210
-    stripes = ''.join(plate(i * 36, 0, 18, high, 0, '#ffe3b3', 'none', 0, fill_opacity=.55) for i in range(6))
-    floor = plate(-5, 168, wide + 10, 60, 0, '#e7b97f', width=2) + plate(-5, 161, wide + 10, 8, 0, '#ffffff', width=1.8)
-    carpet = oval(88, 192, 78, 15, shade(RED, .8), OUTLINE, 2) + oval(88, 189.6, 78, 15, RED, OUTLINE, 2) + oval(88, 189.6, 68, 11.4, 'none', GOLD,
-        2.2)
+def stage(wide=176, high=210, lift=0):
+    """The same corner alone: for the sheet over the map, and larger for somebody who has just come. `lift` leaves room below the carpet."""
+    low, middle = high - 20.4 - lift, wide / 2
+    stripes = ''.join(plate(i * 36, 0, 18, high, 0, '#ffe3b3', 'none', 0, fill_opacity=.55) for i in range(wide // 36 + 1))
+    floor = plate(-5, low - 21.6, wide + 10, 60 + lift, 0, '#e7b97f', width=2) + plate(-5, low - 28.6, wide + 10, 8, 0, '#ffffff', width=1.8)
+    across = middle - 10
+    carpet = (oval(middle, low + 2.4, across, across * .19, shade(RED, .8), OUTLINE, 2) + oval(middle, low, across, across * .19, RED, OUTLINE, 2)
+        + oval(middle, low, across - 10, across * .146, 'none', GOLD, 2.2))
     edge = tag('clipPath', plate(1, 1, wide - 2, high - 2, 16, '#ffffff', 'none', 0), id='edge')
-    return (tag('defs', edge) + group(plate(0, 0, wide, high, 0, '#ffedc9', 'none', 0), stripes, honour(88, 96, 74), floor, carpet,
-        bunting(-8, 4, 192, 7), clip_path='url(#edge)')
+    return (tag('defs', edge) + group(plate(0, 0, wide, high, 0, '#ffedc9', 'none', 0), stripes, honour(middle, low - wide * .53, wide * .42, high), floor, carpet,
+        bunting(-8, 4, wide + 16, round(wide / 25)), clip_path='url(#edge)')
         + plate(1, 1, wide - 2, high - 2, 16, 'none'))
 
 
@@ -95,3 +96,6 @@ def certificate(earned):
 
 picture('staff/certificate', 130, 76, certificate(True))
 picture('staff/certificate_empty', 130, 76, certificate(False))
+picture('staff/arrival', 250, 292, lambda: stage(250, 292, 8))
+picture('staff/offer', 300, 408, lambda: stage(300, 408, 62))
+picture('staff/elite', 232, 360, lambda: stage(232, 360, 82))

@@ -1,4 +1,6 @@
 """The village of a union: its clubhouse, and a little hospital for each member. Whoever is away sleeps."""
+from math import cos, radians, sin
+
 from people import finer, look_of
 from staff_room import bunting
 from studio import green
@@ -124,3 +126,53 @@ def meadow():
 
 
 picture('union/meadow', 546, 478, meadow)
+
+
+# --- what the player got contribution for: everybody claps, and at the right there is room for the sum
+
+def praise():
+    wide, high = 620, 112
+    rays = ''.join(path('M250,112 L%.0f,%.0f L%.0f,%.0fZ' % tuple(v for turn in (-4, 4) for v in (250 + 460 * cos(radians(a + turn)), 112 - 460 * sin(radians(a + turn)))),
+        '#fff6cf', 'none', 0, fill_opacity=.55) for a in range(6, 180, 18))
+    sky = tag('defs', fall('sky', '#8fd0f5', '#e9f7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0) + rays
+    lawn = path(f'M0,86 Q240,66 {wide},88 V{high} H0Z', '#aed982', '#86b06b', 1.6)
+    people = ''
+    for k, (model, x) in enumerate(((3001, 34), (300300, 76), (4001, 118), (3005, 232), (5001, 276), (300010, 320))):
+        pose = Pose(mood='happy', hands=((7, 21), (-7, 21)), rise=3 * (k % 2))
+        people += group(shadow(12), finer(figure(look_of(model, True), pose), 1), transform=f'translate({x},{106 - 3 * (k % 2)})' + (' scale(-1,1)' if x > 200 else ''))
+    return framed(wide, high, 14, sky + lawn + group(cottage(3, False), transform='translate(174,100) scale(1.25)') + bunting(-6, 2, 632, 21) + people)
+
+
+picture('union/praise', 620, 112, praise)
+
+
+# --- the lawn around the donation box, and the way of those who have been at it
+
+def fete():
+    wide, high = 716, 410
+    sky = tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, 120, 0, 'url(#sky)', 'none', 0)
+    hills = path(f'M0,92 Q150,62 360,88 T{wide},76 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,118 Q300,98 {wide},116 V{high} H0Z', '#b3dc88', '#8bb971', 1.8)
+    way = f'M96,330 Q330,420 {wide + 20},300'
+    road = path(way, width=36) + path(way, stroke='#e3cfa4', width=32) + path(way, stroke='#f6e8c9', width=25) + path(way, stroke='#fffdf6', width=6,
+        stroke_dasharray='.1 20')
+    plants = ((30, 124, green.broad_tree('#7cc96a'), .85), (150, 118, green.round_tree('#f2a6bd'), .8), (30, 392, green.flowers((RED, GOLD, '#ffffff')), 1.1),
+        (240, 286, green.round_tree('#f2a6bd'), 1), (600, 282, green.broad_tree('#7cc96a'), 1.15), (674, 286, green.fir('#66b37d'), .9),
+        (560, 392, green.bush('#86cc6c', RED), 1.1), (664, 388, green.flowers((RED, GOLD, '#ffffff')), 1.1))
+    return framed(wide, high, 14, sky + hills + oval(96, 316, 88, 46, '#c5e89a', fill_opacity=.8) + road + oval(96, 326, 86, 40, '#f6e8c9', OUTLINE, 1.6) + bunting(-6, 2, 728, 23)
+        + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + picnic(420, 268))
+
+
+picture('scenery/fete', 716, 410, fete)
+
+
+def podium():
+    """The same lawn, and nobody there yet."""
+    wide, high = 300, 388
+    hills = path(f'M0,126 Q90,92 180,116 T{wide},104 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,156 Q150,136 {wide},154 V{high} H0Z', '#b3dc88', '#8bb971', 1.8)
+    plants = ((34, 166, green.broad_tree('#7cc96a'), 1), (268, 162, green.round_tree('#f2a6bd'), 1), (34, 362, green.flowers((RED, GOLD, '#ffffff')), 1.1),
+        (262, 366, green.bush('#86cc6c', RED), 1.1))
+    return framed(wide, high, 14, tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, 170, 0, 'url(#sky)', 'none', 0) + hills + bunting(-6, 4, 312, 10)
+        + oval(150, 232, 142, 70, '#c5e89a', fill_opacity=.8) + oval(150, 240, 134, 60, '#f6e8c9', OUTLINE, 1.6) + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants))
+
+
+picture('scenery/podium', 300, 388, podium)

@@ -1,5 +1,7 @@
 #include "app/display.h"
 
+#include <functional>
+
 #include "data/faces.h"
 #include "framework/text.h"
 
@@ -10,4 +12,10 @@ std::string getShortName(std::string_view name, int maxWidth, std::optional<int>
 
 std::string headPicture(int head) {
     return "achievement/achieve_avatar/" + fileOfHead(head);
+}
+
+std::string housePicture(const std::string& player, bool awake) {
+    constexpr std::size_t houses = 12;
+    const auto number = 1 + std::hash<std::string>()(player) % houses;
+    return "union/house_" + std::to_string(number) + (awake ? ".png" : "_asleep.png");
 }

@@ -17,3 +17,7 @@ inline constexpr std::array<engine::Color, 4> name_colors = {
 
 // The picture of a player's head, by the number that players have for it (data/faces.h).
 std::string headPicture(int head);
+
+// The little hospital that stands for another player's: everybody keeps theirs. Without somebody awake in it,
+// it sleeps.
+std::string housePicture(const std::string& player, bool awake = true);

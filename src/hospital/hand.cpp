@@ -1,14 +1,53 @@
 #include "hospital/hand.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <limits>
 
 #include "data/map/tiles.h"
 #include "data/rooms.h"
+#include "hospital/giving_way.h"
 #include "hospital/places.h"
 #include "hospital/rooms.h"
 #include "hospital/ways.h"
 
 namespace hospital {
+
+namespace {
+
+// What a place costs that isn't clear, in points of the map: so much farther away somebody would rather
+// stand.
+constexpr double before_furniture = 120, before_somebody = 120, behind_wall = 360;
+
+// Whether somebody on one tile and what stands on the other cover each other on the screen.
+bool overlap(Tile one, Tile other, double above) {
+    constexpr int half_as_wide = 34;
+    const Tile way = other - one;
+    const int aside = 16 * (way.x - way.y), higher = 8 * (way.x + way.y);
+    return std::abs(aside) < half_as_wide && std::abs(higher) < above;
+}
+
+double costOfStandingAt(const Hospital& hospital, Id member, Tile tile) {
+    constexpr int looks = 5;
+    constexpr double tall = 70, wall = 60;
+    double things = 0, people = 0;
+    for (int x = -looks; x <= looks; ++x) {
+        for (int y = -looks; y <= looks; ++y) {
+            const Tile there = tile + Tile{x, y};
+            if (!isTaken(hospital, there) || !overlap(tile, there, tall)) continue;
+            const bool is_hidden = x + y < 0 && overlap(tile, there, wall) &&
+                                   hospital.ground.getTileType(there) == TileType::room;
+            things = std::max(things, is_hidden ? behind_wall : before_furniture);
+        }
+    }
+    for (const Person& person : hospital.people) {
+        if (person.id != member && !person.walker.floor && overlap(tile, person.walker.tile, tall))
+            people += before_somebody;
+    }
+    return things + people;
+}
+
+}  // namespace
 
 Destination decideDrop(const Hospital& hospital, Id id, Tile tile) {
     const Person* const member = hospital.people.find(id);
@@ -97,6 +136,25 @@ Destination arrangeMember(Hospital& hospital, Id id, Tile tile) {
         member->until = hospital.now + seconds(1);
     }
     return drop;
+}
+
+Tile placeInSight(const Hospital& hospital, Id member, Tile near) {
+    constexpr int farthest = 12;
+    Tile best = near;
+    double least = std::numeric_limits<double>::max();
+    for (int x = -farthest; x <= farthest; ++x) {
+        for (int y = -farthest; y <= farthest; ++y) {
+            const Tile tile = near + Tile{x, y};
+            if (hospital.ground.getTileType(tile) != TileType::floor || hospital.ground.isLandLocked(tile))
+                continue;
+            double cost = distanceBetween(near, tile);
+            if (cost < least) cost += costOfStandingAt(hospital, member, tile);
+            if (cost >= least) continue;
+            least = cost;
+            best = tile;
+        }
+    }
+    return best;
 }
 
 void leaveHand(Hospital& hospital, Person& member) {

@@ -27,6 +27,9 @@ void holdOn(Hospital& hospital, Id member);
 // Sets it down where decideDrop() allows it. It stays in the player's hand otherwise; where somebody is being
 // treated, it waits before the door.
 Destination arrangeMember(Hospital& hospital, Id member, Tile tile);
+// Where somebody who waits to be placed is seen whole, as near as can be: on free floor, clear of furniture
+// and of others, and with no wall before them. The tile itself where there is no floor at all.
+Tile placeInSight(const Hospital& hospital, Id member, Tile near);
 // The player has forgotten it, or it may go in now.
 void leaveHand(Hospital& hospital, Person& member);
 

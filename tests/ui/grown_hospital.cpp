@@ -4,6 +4,7 @@
 #include <set>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
@@ -33,10 +34,12 @@
 #include "engine/widgets/button.h"
 #include "hospital/beds.h"
 #include "hospital/hand.h"
+#include "hospital/ways.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "server/dormitories.h"
 #include "server/records.h"
+#include "server/staff.h"
 #include "temporary_folder.h"
 #include "ui/all_windows.h"
 #include "ui/windows/dialog_manager.h"
@@ -67,6 +70,36 @@ TEST_F(GrownHospital, NobodyTurnsRoundForAMoment) {
         }
     }
     EXPECT_EQ(turned, 0);
+}
+
+// Even when the player looks at a room just then.
+TEST_F(GrownHospital, NewStaffWaitOnFreeGround) {
+    constexpr std::size_t recruits = 4;
+    constexpr double as_wide_as_somebody = 30;
+    play(2);
+    const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
+    const TileRect& room = (*hospital.rooms.begin()).footprint;
+    MapMgr::getInstance().moveToFocus(TileMgr::getInstance().tileToPixel(room.start + Tile{2, 2}));
+    std::vector<Tile> places;
+    while (places.size() < recruits) {
+        server::addMember(player(), EmployeeRow::all().front());
+        ASSERT_TRUE(until([&, before = places.size()] {
+            places.clear();
+            for (const hospital::Person& person : hospital.people) {
+                if (person.doing == hospital::Doing::in_hand) places.push_back(person.walker.tile);
+            }
+            return places.size() > before;
+        }));
+    }
+    for (const Tile place : places) {
+        EXPECT_EQ(hospital.ground.getTileType(place), TileType::floor);
+        EXPECT_EQ(
+            std::ranges::count_if(
+                places,
+                [&](Tile other) { return hospital::distanceBetween(place, other) < as_wide_as_somebody; }),
+            1)
+            << "they stand in each other";
+    }
 }
 
 // Takes the touches of a thing in its stead, and tells whether it claims them.

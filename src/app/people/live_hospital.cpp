@@ -82,24 +82,6 @@ Tile placeForSomebodyNew() {
     return TileMgr::getInstance().positionToTile(first_land);
 }
 
-bool somebodyWaitsAt(const hospital::Hospital& hospital, Tile tile) {
-    for (const hospital::Person& person : hospital.people) {
-        if (person.doing == hospital::Doing::in_hand && person.walker.tile == tile) return true;
-    }
-    return false;
-}
-
-// Whoever was hired just before may still wait there: the next one stands to its right, or to its left where
-// the hospital ends.
-Tile besideThoseInHand(const hospital::Hospital& hospital, Tile tile) {
-    for (const Tile aside : {Tile{2, -2}, Tile{-2, 2}}) {
-        Tile place = tile;
-        while (isOpened(place) && somebodyWaitsAt(hospital, place)) place = place + aside;
-        if (isOpened(place)) return place;
-    }
-    return tile;
-}
-
 // Of the own hospital, while it isn't on show: during a visit, in the layout editor and in a reload.
 struct OutOfSight {
     static constexpr Reset reset = Reset::game;
@@ -264,8 +246,8 @@ void LiveHospital::onRecruit(const Value& message) {
     // Whoever comes during a visit waits at home.
     if (on_show_.own()) {
         addStaff(id);
-        hospital::startDrag(*hospital_, on_show_.idOf(id),
-                            besideThoseInHand(*hospital_, placeForSomebodyNew()));
+        const hospital::Id recruit = on_show_.idOf(id);
+        hospital::startDrag(*hospital_, recruit, placeInSight(*hospital_, recruit, placeForSomebodyNew()));
     }
     closeWindow(DialogId::season_pass);
     auto& staff = StaffRoster::getInstance();

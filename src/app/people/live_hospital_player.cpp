@@ -38,6 +38,7 @@
 #include "hospital/places.h"
 #include "hospital/rooms.h"
 #include "hospital/upkeep.h"
+#include "hospital/ways.h"
 
 namespace {
 
@@ -173,7 +174,11 @@ void LiveHospital::tapped(hospital::Id id) {
 }
 
 bool LiveHospital::startDrag(const std::string& member_id) {
-    return hospital_ && hospital::startDrag(*hospital_, on_show_.idOf(member_id));
+    const hospital::Id id = on_show_.idOf(member_id);
+    const hospital::Person* const member = hospital_ ? hospital_->people.find(id) : nullptr;
+    return member &&
+           hospital::startDrag(*hospital_, id,
+                               placeInSight(*hospital_, id, hospital::mapTile(*hospital_, *member)));
 }
 
 hospital::Destination LiveHospital::decideDrop(const std::string& member_id, Tile tile) const {

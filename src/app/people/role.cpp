@@ -280,6 +280,7 @@ void Role::waitInHand(bool waits) {
     waits = waits || lifted_;
     if (waits == static_cast<bool>(arrows_)) return;
     setSwallowsTouches(waits);
+    setName(waits ? "in_hand" : "");
     if (!waits) {
         held_ = false;
         drag_.letGo();

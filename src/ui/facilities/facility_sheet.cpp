@@ -52,7 +52,7 @@ void facility_sheet::closedUpgrade(engine::Node&) {
 }
 void facility_sheet::boxRecord(engine::Node& screen) {
     const auto visitor = [](const char* name, int money) {
-        return Value(serialize({{"pid", "7"}, {"name", name}, {"money", money}}));
+        return Value(serialize({{"pid", std::to_string(money)}, {"name", name}, {"money", money}}));
     };
     tellRecord(screen, Value::list({visitor("Sunny Side Clinic", 360), visitor("彩虹医院", 1200),
                                     visitor("Grandma Bao", 84)}));

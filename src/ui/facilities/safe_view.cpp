@@ -1,6 +1,7 @@
 #include "ui/facilities/safe_view.h"
 
 #include "app/config/dialog_id.h"
+#include "app/display.h"
 #include "app/hospital_info.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
@@ -148,8 +149,10 @@ void SafeView::showRecords(const std::vector<Safes::CollectionRecord>& records) 
     auto& list = widget<engine::List>(window_, "records");
     list.clear();
     window_.find("nobody")->setVisible(records.empty());
+    widget<engine::Sprite>(window_, "robbed").setImage(boxPicture(safes(), "large"));
     for (const auto& record : records) {
         auto& row = list.addItem(engine::makeFromLayout(layout, "visitor"));
+        widget<engine::Sprite>(row, "house").setImage(housePicture(record.pid));
         widget<Label>(row, "name").setText(nameOfHospital(record.name));
         widget<Label>(row, "money").setText(fillText(took, record.money));
         widget<Button>(row, "visit").onClick([id = record.pid, name = record.name] { setOut(id, name); });

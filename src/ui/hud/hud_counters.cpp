@@ -29,11 +29,23 @@ using engine::widget;
 namespace {
 
 constexpr float before_digits = 138, digit = 12;
+constexpr int purse = 231;
 
 // Where one sees how much there is of it, by the tags of the layout.
 constexpr struct {
     int item, counter;
-} places[] = {{money_item, 231}, {gem_item, 232}, {crystal_item, 300}, {experience_item, 230}};
+} places[] = {{money_item, purse}, {gem_item, 232}, {crystal_item, 300}, {experience_item, 230}};
+
+// What patients leave is seen to arrive. Many fees in a row are no flicker: the sign rests in between.
+void swell(engine::Node* sign) {
+    constexpr int swelling = 1;
+    constexpr double coins_fly = 0.6, rests = 1.2;
+    if (!sign || sign->running(swelling)) return;
+    const float full = sign->scaleX();
+    sign->run(sequence(engine::wait(coins_fly), engine::scaleTo(0.12, 1.25f * full),
+                       engine::scaleTo(0.18, full), engine::wait(rests)),
+              swelling);
+}
 
 HospitalInfo& record() {
     return HospitalInfo::getInstance();
@@ -71,7 +83,11 @@ HudCounters::HudCounters(engine::Panel& hud)
         [this](const auto& visited) { setHospitalTopLb(visited); }));
     listening_.push_back(record().onGemsChanged([this](HospitalKey changed) { updateMoneyGold(changed); }));
     listening_.push_back(record().listen(HospitalKey::experience, [this](std::int64_t experience, int) {
-        if (app().isMyCity) showExperience(record().getLevel(), experience);
+        if (!app().isMyCity || !hospital_) return;
+        const auto& ring = widget<engine::Meter>(*hospital_, "ring");
+        const float before = ring.percent();
+        showExperience(record().getLevel(), experience);
+        if (ring.percent() > before) swell(hospital_->find("level_sign"));
     }));
 }
 
@@ -86,6 +102,8 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
             money_.roll(record().getPreviousCoins(), record().getCoins());
             if (record().getCoins() < record().getPreviousCoins())
                 SoundManager::getInstance().playSound(SoundId::payment);
+            else if (record().getCoins() > record().getPreviousCoins() && hud_)
+                swell(hud_->find(purse)->find("sign"));
             break;
         case HospitalKey::gems:
             gems_.roll(record().getPreviousGems(), record().getGems());

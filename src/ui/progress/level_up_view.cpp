@@ -126,7 +126,7 @@ void LevelUpView::fill(Panel& plate, int level) {
     auto& payments = widget<Panel>(plate, "payments");
     addPaid(payments, row.unlock5, row.num5);
     addPaid(payments, row.unlock6, row.num6);
-    double after = 0.4;
+    double after = 0;
     for (Panel* const pictures : {&things, &payments}) {
         pictures->setVisible(pictures->childCount() > 0);
         for (Node* const picture : pictures->children()) {

@@ -36,7 +36,7 @@ void NewColleague::show(const RosterMember& member) {
     addJoy(veil);
     engine::Panel& card = engine::loadLayout(veil, "ui/new_colleague.layout");
     const std::string name(getlang(member.kind->name));
-    widget<engine::Sprite>(card, "portrait").setImage(portraitOf(member));
+    widget<engine::Sprite>(card, "portrait").setImage(fullPortraitOf(member));
     widget<Label>(card, "name").setText(name);
     widget<Label>(card, "star").setText(std::to_string(member.star));
     widget<Label>(card, "words").setText(fillText(works_here_now, name));

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/controls/confirm_boxes.h"
+#include "app/display.h"
 #include "app/unions/union_mgr.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -53,24 +54,27 @@ class BanListView {
         rows.clear();
         if (banned) {
             for (const auto& entry : bans().getUnionBlack())
-                addRow("banned", entry, fillText(sure_to_forgive, nameOfHospital(entry.name)),
+                addRow("banned", entry, false, fillText(sure_to_forgive, nameOfHospital(entry.name)),
                        [id = entry.pid] { bans().forgive(id); });
         } else {
             for (const auto& passage : bans().getUnionJoinLog()) {
-                engine::Node& row = addRow("passage", passage, std::string(getlang(sure_to_ban)),
-                                           [id = passage.pid] { bans().ban(id); });
+                engine::Node& row =
+                    addRow("passage", passage, passage.came, std::string(getlang(sure_to_ban)),
+                           [id = passage.pid] { bans().ban(id); });
                 widget<Label>(row, "what").setText(getlang(passage.came ? joined : left));
                 widget<Label>(row, "date").setText(formatDate(passage.time));
             }
         }
         fitLonger(rows, banned);
+        engine::Node& party = *box_.find("room_left");
+        party.setVisible(!banned && rows.size().height - rows.content().size().height >= party.size().height);
         box_.find("tips")->setVisible(banned);
         box_.find("nobody")->setVisible(banned && bans().getUnionBlack().empty());
     }
 
     // Both pages are as high as the longer one needs, so that nothing moves when the player turns them.
     void fitLonger(engine::List& rows, bool banned) {
-        constexpr float a_row = 66, lowest = 230, for_the_tips = 38;
+        constexpr float a_row = 72, lowest = 262, for_the_tips = 38;
         const std::size_t most = std::max(bans().getUnionBlack().size(), bans().getUnionJoinLog().size());
         const float high = std::clamp(a_row * static_cast<float>(most) + for_the_tips, lowest, room_);
         auto& paper = widget<Panel>(box_, "paper");
@@ -82,11 +86,13 @@ class BanListView {
         box_.arrange();
     }
 
-    engine::Node& addRow(const char* pattern, const UnionBans::Entry& entry, std::string question,
+    // Whoever has gone has left a dark house behind.
+    engine::Node& addRow(const char* pattern, const UnionBans::Entry& entry, bool here, std::string question,
                          std::function<void()> act) {
         constexpr int yes = 603521;
         engine::Node& row = widget<engine::List>(box_, "entries")
                                 .addItem(engine::makeFromLayout("ui/ui/banlist_ui.layout", pattern));
+        widget<engine::Sprite>(row, "house").setImage(housePicture(entry.pid, here));
         widget<Label>(row, "level").setText(std::to_string(entry.lv));
         widget<Label>(row, "name").setText(nameOfHospital(entry.name));
         auto& button = widget<Button>(row, "act");

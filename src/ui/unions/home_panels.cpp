@@ -1,6 +1,7 @@
 #include "ui/unions/home_panels.h"
 
 #include <algorithm>
+#include <iterator>
 #include <memory>
 #include <string>
 
@@ -16,6 +17,8 @@
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
@@ -26,6 +29,7 @@ using engine::Button;
 using engine::Label;
 using engine::List;
 using engine::Panel;
+using engine::Sprite;
 using engine::TextField;
 using engine::widget;
 
@@ -58,21 +62,51 @@ std::string wordsOf(const UnionGifts::Line& line) {
     return fillText(words, formatNumber(line.number), points);
 }
 
-void addLine(List& lines, const std::string& words, const std::string& time) {
-    auto& row = lines.addItem(engine::makeFromLayout("ui/ui/union_log.layout", "line"));
+// What it was, at a glance.
+struct GiftSign {
+    UnionGift gift;
+    const char *picture, *colour;
+};
+constexpr GiftSign gift_signs[] = {{UnionGift::quest, "kit/icon_clipboard.png", "kit/tint_violet.png"},
+                                   {UnionGift::race, "kit/icon_medal_gold.png", "kit/tint_amber.png"},
+                                   {UnionGift::gems, "kit/icon_gem.png", "kit/tint_blue.png"},
+                                   {UnionGift::transfer, "kit/icon_ambulance.png", "kit/tint_pink.png"},
+                                   {UnionGift::login, "kit/icon_wave.png", "kit/tint_green.png"}};
+
+engine::Node& addLine(List& lines, const char* kind, const std::string& words) {
+    auto& row = lines.addItem(engine::makeFromLayout("ui/ui/union_log.layout", kind));
     widget<Label>(row, "words").setText(words);
-    widget<Label>(row, "time").setText(time);
+    return row;
+}
+
+void addGift(List& lines, const UnionGifts::Line& line) {
+    engine::Node& row = addLine(lines, "line", wordsOf(line));
+    widget<Label>(row, "time").setText(formatAge(app().server_time - line.time));
+    const auto* const sign = std::ranges::find(gift_signs, line.gift, &GiftSign::gift);
+    if (sign == std::end(gift_signs)) return;
+    widget<Sprite>(row, "cell").setImage(sign->colour);
+    widget<Sprite>(row, "sign").setImage(sign->picture);
+}
+
+// Beside each other one sees which week was the best.
+void addWeek(List& lines, const UnionGifts::Week& week, std::int64_t best) {
+    constexpr int week_and_points = 631630;
+    engine::Node& row =
+        addLine(lines, "week", fillText(week_and_points, formatDate(week.begins), formatNumber(week.points)));
+    widget<engine::Bar>(row, "share")
+        .setPercent(100 * static_cast<float>(week.points) /
+                    static_cast<float>(std::max<std::int64_t>(best, 1)));
 }
 
 void fill(List& lines, const UnionGifts::Log& log, int tab) {
-    constexpr int by_week = 2, week_and_points = 631630;
+    constexpr int by_week = 2;
     lines.clear();
     if (tab == by_week) {
-        for (const auto& week : log.weeks)
-            addLine(lines, fillText(week_and_points, formatDate(week.begins), formatNumber(week.points)), "");
+        std::int64_t best = 0;
+        for (const auto& week : log.weeks) best = std::max(best, week.points);
+        for (const auto& week : log.weeks) addWeek(lines, week, best);
     } else {
-        for (const auto& line : log.lines)
-            addLine(lines, wordsOf(line), formatAge(app().server_time - line.time));
+        for (const auto& line : log.lines) addGift(lines, line);
     }
     lines.arrange();
     lines.scrollTo({});
@@ -112,8 +146,8 @@ void showGivers(Panel& page, const std::vector<UnionGifts::Giver>& givers) {
 
 void showLog(Panel& page, const UnionGifts::Log& log) {
     constexpr int in_all = 631628, tabs = 2;
-    constexpr float row = 52;
-    constexpr std::size_t fewest = 3;
+    constexpr float row = 56;
+    constexpr std::size_t fewest = 2;
     Panel& box = addPopup(page, "ui/ui/union_log.layout");
     std::int64_t sum = 0;
     for (const auto& line : log.lines) sum += line.points;

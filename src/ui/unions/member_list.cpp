@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/controls/confirm_boxes.h"
+#include "app/display.h"
 #include "app/unions/union_bans.h"
 #include "app/unions/union_mgr.h"
 #include "data/hospital_name.h"
@@ -44,13 +45,6 @@ constexpr Key keys[] = {
     {MemberDeed::ban, 631645, "red_key"},
 };
 
-// Everybody keeps theirs. Whoever is away sleeps.
-std::string houseOf(const UnionMember& member) {
-    constexpr std::size_t houses = 12;
-    const auto number = 1 + std::hash<std::string>()(member.pid) % houses;
-    return "union/house_" + std::to_string(number) + (member.online ? ".png" : "_asleep.png");
-}
-
 engine::NodePtr makeRow(const UnionMember& member, int points) {
     constexpr int last_seen = 609621;
     auto row = engine::makeFromLayout(layout, member.online ? "here" : "away");
@@ -63,7 +57,7 @@ engine::NodePtr makeRow(const UnionMember& member, int points) {
     write("score", formatNumber(points));
     if (!member.online) write("seen", fillText(last_seen, formatAge(app().server_time - member.seen)));
     showGrade(*row, member.unspent_contribution);
-    widget<Sprite>(*row, "house").setImage(houseOf(member));
+    widget<Sprite>(*row, "house").setImage(housePicture(member.pid, member.online));
     if (member.pid == app().player_id) static_cast<Button&>(*row).setImage("kit/card_amber.png");
     return row;
 }

@@ -75,7 +75,16 @@ void put(Panel& root, WindowPlace place) {
     veil.setTouchEnabled(veiled);
 }
 
-void appear(Panel& root) {
+// From the lower edge. It is there before anybody could aim at it.
+void slideIn(Panel& root) {
+    constexpr double seconds = 0.15;
+    engine::Node& place = *root.parent();
+    place.setPosition({0, -root.size().height * root.scaleY()});
+    place.run(engine::moveTo(seconds, {0, 0}).eased(engine::Ease::out));
+}
+
+void appear(Panel& root, WindowPlace place) {
+    if (place == WindowPlace::bottom) return slideIn(root);
     root.setOpacityPassedOn(true);
     root.setOpacity(0);
     const float full = root.scaleX();
@@ -144,7 +153,8 @@ void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1,
     // One that takes the place of another is heard alone.
     SoundManager::getInstance().stopSoundPlay(SoundId::window_closes);
     SoundManager::getInstance().playSound(SoundId::window_opens);
-    if (!windows_.at(dialog).row.has(at_once)) appear(*windows_.at(dialog).root);
+    const Window& window = windows_.at(dialog);
+    if (!window.row.has(at_once)) appear(*window.root, window.row.place);
     opened(dialog);
 }
 
