@@ -209,11 +209,11 @@ def halved(sides):
     return by_parts(lambda one, two: [(a + b + c + d) / 4 for a, b, c, d in zip(one[::2], one[1::2], two[::2], two[1::2])], *sides)
 
 
-def echoes(dry, ears):
-    """What small walls of wood give back to each ear."""
+def echoes(dry, ears, hall):
+    """What walls of wood give back to each ear, for as long as the room is large."""
     wet = array('d', bytes(8 * len(dry)))
     for delay, keep in ((.0253, .71), (.0307, .67), (.0353, .63), (.0411, .59)):
-        line, last, keep = [0.0] * int(delay * RATE / 2), 0.0, keep / 2
+        line, last, keep = [0.0] * int(delay * RATE / 2), 0.0, keep ** (1 / hall) / 2
         for start in range(0, len(dry), len(line)):
             end = start + len(line)
             wet[start:end] = array('d', map(add, wet[start:end], line))
@@ -230,12 +230,12 @@ def echoes(dry, ears):
         yield out
 
 
-def in_a_room(*sides, share=.2, around=False):
-    """The same with walls around it: one side, or the left and the right. A loop hears its own end."""
+def in_a_room(*sides, share=.2, hall=1, around=False):
+    """The same with walls around it: one side, or the left and the right. In a `hall` it rings so many times as long. A loop hears its own end."""
     dry = halved(sides)
     before = dry[-RATE:] if around else dry[:0]
     heard = []
-    for side, echo in zip(sides, echoes(before + dry, len(sides))):
+    for side, echo in zip(sides, echoes(before + dry, len(sides), hall)):
         wet, echo = array('d', side), by_parts(lambda part: [value * share / 4 for value in part], echo[len(before):])
         n = 2 * len(echo)
         wet[:n:2] = by_parts(lambda dry, last, now: [value + (a + b) / 2 for value, a, b in zip(dry, last, now)], wet[:n:2], array('d', [0]) + echo, echo)
