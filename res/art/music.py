@@ -6,6 +6,7 @@ with it (sounds.py) has its notes in C, so no tune stays long where C is out of 
 """
 import random
 import re
+from functools import cache
 from math import exp, log2, pi, sin
 
 from studio.easel import sound
@@ -28,15 +29,18 @@ LEFT, RIGHT = [MARIMBA, BELL, STRINGS], [PLUCK, PIZZICATO, GLASS]
 
 
 # Whatever has no pitch, and never sounds quite the same: each stroke is one of four takes.
+@cache
 def shaker(take):
     return shaped(noise(.1, 4500, 2800, take), .015, .08)
 
 
+@cache
 def brush(take):
     """It taps the skin, and then wipes over it."""
     return shaped([value * (exp(-i * 40 / RATE) + .16) for i, value in enumerate(noise(.3, 500, 2300, take))], .004, .2)
 
 
+@cache
 def snap(take):
     """Two fingers."""
     return mix(.12, (0, 1, shaped(noise(.035, 1100, 2600, take), .001, .03)), (.004, .5, tone(1480 + 40 * take, .06, ((1, 1, 90),))))
@@ -118,10 +122,17 @@ def roots(chords, pattern):
     return '|'.join(line)
 
 
-def together(names, seconds, instrument):
-    """A hand doesn't fall on all strings at once."""
-    played = [tone(name, seconds, instrument) for name in names]
-    return played[0] if len(played) == 1 else mix(seconds, *((i * .011, 1, one) for i, one in enumerate(played)))
+class Played(dict):
+    """(instrument, seconds, names) -> what it sounds like: each note is made once."""
+
+    def __missing__(self, key):
+        instrument, seconds, *names = key
+        if len(names) == 1:
+            self[key] = tone(names[0], seconds, instrument)
+        else:
+            # A hand doesn't fall on all strings at once.
+            self[key] = mix(seconds, *((i * .011, 1, self[instrument, seconds, name]) for i, name in enumerate(names)))
+        return self[key]
 
 
 def piece(step, parts, decibels, seed=1, swing=0.):
@@ -130,7 +141,7 @@ def piece(step, parts, decibels, seed=1, swing=0.):
 
     `step` is how long an eighth takes, and `swing` by how much of it every second one is late.
     """
-    dice, known, seats, start = random.Random(seed), {}, {0: [], -1: [], 1: []}, 0
+    dice, known, seats, start = random.Random(seed), Played(), {0: [], -1: [], 1: []}, 0
     for part in parts:
         if isinstance(part, str):
             held = '{} - - - - - - -'
@@ -151,15 +162,13 @@ def piece(step, parts, decibels, seed=1, swing=0.):
                 touch = loud * dice.uniform(.78, 1) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.9 + .2 * sin(pi * (place / STEPS % 4) / 4))
                 when = at(place) + late * eighth + dice.uniform(0, .009)
                 if callable(instrument):
-                    key = instrument, dice.randrange(4)
-                    known[key] = known.get(key) or instrument(key[1])
+                    heard = instrument(dice.randrange(4))
                 else:
                     # Breath ends with the note, and what was struck rings on a little.
                     rings = instrument.release / 2 if isinstance(instrument, Blown) else instrument.release + .12
                     # Nobody hears a fifteenth of its length, and fewer notes have to be made.
-                    key = instrument, *names, 2 ** (round(5 * log2(at(place + length) - at(place) - late * eighth + rings)) / 5)
-                    known[key] = known.get(key) or together(names, key[-1], instrument)
-                played.append((when, touch, known[key]))
+                    heard = known[instrument, 2 ** (round(5 * log2(at(place + length) - at(place) - late * eighth + rings)) / 5), *names]
+                played.append((when, touch, heard))
         start += bars * STEPS * eighth
     around = not isinstance(parts[-1], str)
     if not around:
@@ -184,7 +193,7 @@ TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - 
 
 
 def day():
-    """The house's day, in eight pieces that the game plays in any order. The player hears them all evening.
+    """The house's day, in eight pieces that the game plays in any order. The player hears them all evening. First stands how loud each is.
 
     Each sets out in one key and comes home in another. A last chord rings, and has two notes or more in common with whatever may follow.
     The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no piece alone.
@@ -271,38 +280,48 @@ def day():
 
     return [
         # The morning's round, and out into the sun.
-        (part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
-              part(.98, to_f, (CLARINET, .2, turned(TELLS, 'F5 - D5 - A#4 - C5 .')), echo(to_f), chops=STRUMS, beat=[brushes]),
-              part(1.04, out, (WHISTLE, .23, sky), up=5, bass=WALK, marimba=SKIPS, beat=[brushes, ride]), 'F69'),
+        (-34.4,
+         part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
+         part(.98, to_f, (CLARINET, .2, turned(TELLS, 'F5 - D5 - A#4 - C5 .')), echo(to_f), chops=STRUMS, beat=[brushes]),
+         part(1.04, out, (WHISTLE, .23, sky), up=5, bass=WALK, marimba=SKIPS, beat=[brushes, ride]), 'F69'),
         # Everybody is at work; when the lamp comes by again, there is more light.
-        (part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
-                rests(.92, (MARIMBA, .55, says), (PIZZICATO, 1., turned(thinks, 'B4 - - D5 C#5 - . .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
-                part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
+        (-34.7,
+         part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
+         rests(.92, (MARIMBA, .55, says), (PIZZICATO, 1., turned(thinks, 'B4 - - D5 C#5 - . .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
+         part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
         # Nobody wants anything.
-        (alone(1.45, turned(song, 'Em7/A7'), turned(low, 'G4 - - - C#5 - . .'), GRAND, .32, up=5),
-              part(1.35, song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND,
-                   chops='. . 3 . . . 4 .', strings=.045), 'G69'),
+        (-37.6,
+         alone(1.45, turned(song, 'Em7/A7'), turned(low, 'G4 - - - C#5 - . .'), GRAND, .32, up=5),
+         part(1.35, song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND,
+              chops='. . 3 . . . 4 .', strings=.045), 'G69'),
         # On the terrace.
-        (part(1.2, terrace, (WHISTLE, .2, far), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
-              part(1.2, home, (WHISTLE, .2, near), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
-              farewell(PIANO, .26, up=-5), 'G69'),
+        (-36,
+         part(1.2, terrace, (WHISTLE, .2, far), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
+         part(1.2, home, (WHISTLE, .2, near), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
+         farewell(PIANO, .26, up=-5), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
-        (part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
-                part(.96, garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
-                part(1.08, night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), up=-7, bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012,
-                     beat=[snaps]), 'F69'),
+        (-35,
+         part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
+         part(.96, garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
+         part(1.08, night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), up=-7, bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012,
+              beat=[snaps]), 'F69'),
         # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
-        (part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
-                part(.94, over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
-                part(.94, to_g, (MARIMBA, .5, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
-                part(.94, last(garden), (MARIMBA, .5, last(sunny)), (FLUTE, .12, last(sunny)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
+        (-34,
+         part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
+         part(.94, over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
+         part(.94, to_g, (MARIMBA, .5, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
+         part(.94, last(garden), (MARIMBA, .5, last(sunny)), (FLUTE, .12, last(sunny)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
-        (rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2), alone(1.25, hall, lamp, GUITAR, .75, up=5), farewell(FLUTE, .22, up=5), 'F69'),
+        (-37.8,
+         rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
+         alone(1.25, hall, lamp, GUITAR, .75, up=5),
+         farewell(FLUTE, .22, up=5), 'F69'),
         # The lamps go on.
-        (part(1, breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
-                     chops='. . 3 . . 4 . .', strings=.045),
-                part(1.1, turned(song, 'Gm7/C7'), (BELL, .22, turned(low, 'G4 - - - A#4 - . .')), up=7, bass=STAND, chops='. . 3 . 4 . 3 .', strings=.045),
-                alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
+        (-37,
+         part(1, breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
+              chops='. . 3 . . 4 . .', strings=.045),
+         part(1.1, turned(song, 'Gm7/C7'), (BELL, .22, turned(low, 'G4 - - - A#4 - . .')), up=7, bass=STAND, chops='. . 3 . 4 . 3 .', strings=.045),
+         alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
     ]
 
 
@@ -349,7 +368,7 @@ def challenge():
 
 
 # The game knows the first piece as city_sound, and the others as its takes.
-for number in range(8):
-    sound('sound/city_sound' + f'_{number + 1}' * (number > 0), lambda number=number: piece(.25, day()[number], -34, number, .22))
+for number, (loud, *parts) in enumerate(day(), 1):
+    sound('sound/city_sound' + f'_{number}' * (number > 1), lambda parts=parts, loud=loud, number=number: piece(.25, parts, loud, number, .22))
 for name, make in {'title': title, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():
     sound(f'sound/{name}', make)
