@@ -1,16 +1,12 @@
 """Turns what a recipe has handed in into files: each function gives their names and contents."""
-import array
 import base64
-import io
 import os
 import re
 import struct
-import wave
 import zlib
 
 PIXELS = 2              # a point
 WIDEST = 2048           # pixels of a sheet
-RATE = 22050
 
 
 def start():
@@ -184,21 +180,4 @@ def pack(images):
     return spots, widest, y + row
 
 
-# --- sounds ---
-
-def write_sound(work, samples):
-    """One list of samples, or one for each ear."""
-    sides = samples if isinstance(samples[0], array.array) else [samples]
-    frames = array.array('h', bytes(2 * len(sides) * len(sides[0])))
-    for ear, side in enumerate(sides):
-        frames[ear::len(sides)] = array.array('h', (int(max(-1, min(1, value)) * 32000) for value in side))
-    data = io.BytesIO()
-    with wave.open(data, 'wb') as file:
-        file.setnchannels(len(sides))
-        file.setsampwidth(2)
-        file.setframerate(RATE)
-        file.writeframes(frames.tobytes())
-    yield work.name + '.wav', data.getvalue()
-
-
-KINDS = {'picture': draw_picture, 'file': draw_file, 'sheet': draw_sheet, 'text': write_text, 'sound': write_sound}
+KINDS = {'picture': draw_picture, 'file': draw_file, 'sheet': draw_sheet, 'text': write_text}

@@ -94,11 +94,15 @@ def pharmacy():
                 (1.62, .3, grains(.5, 70, 1800, 5200, 170, 4, lambda t: 1 - t)), (2.1, .3, struck(1480, .2, GLASS)))
 
 
+def writes(start):
+    """A pencil that has a lot to note."""
+    return ((start + at, .42, stroke(long, 1700, 6500, int(at * 50), .4)) for at, long in ((0, .12), (.13, .08), (.24, .17), (.43, .07), (.52, .1), (.68, .2)))
+
+
 def psychology(answer):
     """A clock, a pencil that writes everything down, and somebody who says "mm-hm"."""
     ticks = ((i * .5, .5 - .14 * (i % 2), struck((1150, 900)[i % 2], .07, BOARD, .6)) for i in range(6))
-    pencil = ((1. + at, .42, stroke(long, 1700, 6500, int(at * 50), .4)) for at, long in ((0, .12), (.13, .08), (.24, .17), (.43, .07), (.52, .1), (.68, .2)))
-    return loop(2.9, *ticks, *pencil, (1.95, .5, answer))
+    return loop(2.9, *ticks, *writes(1.), (1.95, .5, answer))
 
 
 def surgery():

@@ -2,9 +2,11 @@
 
 It plays for as long as somebody plays, so nothing in it demands to be heard: no part comes twice in the same clothes,
 and every tune leaves room to breathe: now the band hurries, now one plays alone and takes the time. What the player hears
-with it (sounds.py) has its notes in C.
+with it (sounds.py) has its notes in C, so no tune stays long where C is out of place.
 """
 import random
+import re
+from functools import cache
 from math import exp, log2, pi, sin
 
 from studio.easel import sound
@@ -12,27 +14,33 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PI
                           levelled, mix, noise, shaped, tone)
 
 NAMES = list(NOTES)
-KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), 'm6': (0, 3, 7, 9), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11),
+KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), '69': (0, 4, 7, 9, 2), 'm6': (0, 3, 7, 9), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11),
          'sus': (0, 5, 7), 'dim': (0, 3, 6, 9)}
 STEPS = 8      # a bar's eighths
-ROUND = 48     # seconds; src/app/sound begins the hospital's music with any of its rounds
 
 GLASS = Instrument(((1, .6, 2.6), (2, .5, 3.5), (3, .16, 7), (4, .08, 11)), .008)
+
+# Who plays alone lets the strings ring.
+GRAND = PIANO._replace(partials=tuple((times, loud, fade * .55) for times, loud, fade in PIANO.partials), release=.9)
+GUITAR = PLUCK._replace(rings=9, release=.9)
 
 # Who sits on the left and on the right. The bass and who has the tune are in the middle.
 LEFT, RIGHT = [MARIMBA, BELL, STRINGS], [PLUCK, PIZZICATO, GLASS]
 
 
 # Whatever has no pitch, and never sounds quite the same: each stroke is one of four takes.
+@cache
 def shaker(take):
     return shaped(noise(.1, 4500, 2800, take), .015, .08)
 
 
+@cache
 def brush(take):
     """It taps the skin, and then wipes over it."""
     return shaped([value * (exp(-i * 40 / RATE) + .16) for i, value in enumerate(noise(.3, 500, 2300, take))], .004, .2)
 
 
+@cache
 def snap(take):
     """Two fingers."""
     return mix(.12, (0, 1, shaped(noise(.035, 1100, 2600, take), .001, .03)), (.004, .5, tone(1480 + 40 * take, .06, ((1, 1, 90),))))
@@ -46,6 +54,23 @@ def chord(name):
     """"F#m7": its notes within an octave, the root first."""
     root = name[:2] if name[1:2] == '#' else name[0]
     return [(NAMES.index(root) + step) % 12 for step in KINDS[name[len(root):]]]
+
+
+def moved(tune, steps):
+    """So many half tones higher."""
+    def higher(found):
+        number = NAMES.index(found[1]) + steps
+        return f'{NAMES[number % 12]}{int(found[2]) + number // 12}'
+    return re.sub(r'([A-G]#?)(\d)', higher, tune)
+
+
+def moved_chords(chords, steps):
+    return re.sub('[A-G]#?', lambda found: NAMES[(NAMES.index(found[0]) + steps) % 12], chords)
+
+
+def turned(text, *bars):
+    """The same chords or tune, with other bars at their end: they lead elsewhere."""
+    return '|'.join(text.split('|')[:-len(bars)] + list(bars))
 
 
 def ladder(name, lowest):
@@ -97,24 +122,31 @@ def roots(chords, pattern):
     return '|'.join(line)
 
 
-def together(names, seconds, instrument):
-    """A hand doesn't fall on all strings at once."""
-    played = [tone(name, seconds, instrument) for name in names]
-    return played[0] if len(played) == 1 else mix(seconds, *((i * .011, 1, one) for i, one in enumerate(played)))
+class Played(dict):
+    """(instrument, seconds, names) -> what it sounds like: each note is made once."""
+
+    def __missing__(self, key):
+        instrument, seconds, *names = key
+        if len(names) == 1:
+            self[key] = tone(names[0], seconds, instrument)
+        else:
+            # A hand doesn't fall on all strings at once.
+            self[key] = mix(seconds, *((i * .011, 1, self[instrument, seconds, name]) for i, name in enumerate(names)))
+        return self[key]
 
 
 def piece(step, parts, decibels, seed=1, swing=0.):
     """`parts`: how slow, chords, and lines of (instrument, loudness, text). An instrument without pitch is a function, and "x" one stroke.
-    A chord alone rings until the next round begins.
+    A chord alone is the end: it rings, and nothing follows. What has none is played around and around.
 
     `step` is how long an eighth takes, and `swing` by how much of it every second one is late.
     """
-    dice, known, seats, start = random.Random(seed), {}, {0: [], -1: [], 1: []}, 0
+    dice, known, seats, start = random.Random(seed), Played(), {0: [], -1: [], 1: []}, 0
     for part in parts:
         if isinstance(part, str):
             held = '{} - - - - - - -'
-            part = (-start % ROUND / STEPS / step, part, (PIANO, .16, accompaniment(part, held.format('2+3+4+5'), 43)),
-                    (BASS, .35, roots(part, held.format(1))))
+            part = (1.35, part, (GRAND, .14, accompaniment(part, held.format('2+4+6'), 43)), (GUITAR, .2, accompaniment(part, held.format('3+5+7+8'), 47)),
+                    (BELL, .04, accompaniment(part, held.format('10'), 48)), (BASS, .4, roots(part, held.format(1))))
         slow, chords, *lines = part
         bars, eighth = len(chords.split('|')), step * slow
 
@@ -130,20 +162,21 @@ def piece(step, parts, decibels, seed=1, swing=0.):
                 touch = loud * dice.uniform(.78, 1) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.9 + .2 * sin(pi * (place / STEPS % 4) / 4))
                 when = at(place) + late * eighth + dice.uniform(0, .009)
                 if callable(instrument):
-                    key = instrument, dice.randrange(4)
-                    known[key] = known.get(key) or instrument(key[1])
+                    heard = instrument(dice.randrange(4))
                 else:
                     # Breath ends with the note, and what was struck rings on a little.
                     rings = instrument.release / 2 if isinstance(instrument, Blown) else instrument.release + .12
                     # Nobody hears a fifteenth of its length, and fewer notes have to be made.
-                    key = instrument, *names, 2 ** (round(5 * log2(at(place + length) - at(place) - late * eighth + rings)) / 5)
-                    known[key] = known.get(key) or together(names, key[-1], instrument)
-                played.append((when, touch, known[key]))
+                    heard = known[instrument, 2 ** (round(5 * log2(at(place + length) - at(place) - late * eighth + rings)) / 5), *names]
+                played.append((when, touch, heard))
         start += bars * STEPS * eighth
-    middle, left, right = (mix(start, *played, around=True) for played in seats.values())
+    around = not isinstance(parts[-1], str)
+    if not around:
+        start += .5
+    middle, left, right = (mix(start, *played, around=around) for played in seats.values())
     sides = [by_parts(lambda *parts: [both + 1.6 * near + .4 * far for both, near, far in zip(*parts)], middle, *ears)
              for ears in ((left, right), (right, left))]
-    return levelled(in_a_room(*sides, share=.4, around=True), decibels)
+    return levelled(in_a_room(*sides, share=.3, hall=3, around=around), decibels)
 
 
 # The tune of the house: somebody asks the same thing three times, each time a little higher, and gets a shrug.
@@ -156,14 +189,14 @@ TELLS = ('G5 - E5 C5 . C5 E5 - | D5 - - B4 . . B4 D5 | C5 - A4 E5 - - C5 - | G5 
 
 # What the hands do: two to a bar, the off beats, a bass that walks.
 CHOPS, STRUMS, SKIPS = '. . 2+3+4 . . . 2+3+4 .', '. . 2+3+4 . . 3+4 2+3+4 .', '1 . 3 . 2 . 4 3'
-TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - - - - . .'
+TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - - - - - -'
 
 
-def morning():
-    """A day in the house, which the player hears most: more than six minutes until it begins anew.
+def day():
+    """The house's day, in eight pieces that the game plays in any order. The player hears them all evening. First stands how loud each is.
 
-    The game begins with another of its rounds each time: these have to begin like a piece, and each takes 48 seconds, whatever its parts do.
-    The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no part alone.
+    Each sets out in one key and comes home in another. A last chord rings, and has two notes or more in common with whatever may follow.
+    The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no piece alone.
     """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
     sky = ('A5 - - - G5 F5 - . | F5 - - D5 B4 - . . | G5 - - - E5 D5 - . | E5 - - C5 A4 - . . |'
@@ -175,7 +208,7 @@ def morning():
     night = 'Am7|D7|Am7|D7|F6|C6|Dm7|G7'
     creeps = ('A4 . C5 E5 . . . . | F#5 - E5 C5 . A4 . . | A4 . C5 E5 . G5 . . | F#5 - - D5 . . . . |'
               'A5 - F5 - C5 - . . | G5 - E5 - C5 - . . | F5 E5 D5 . A4 . D5 - | B4 - - - . . . .')
-    song = 'C|Em7|Am7|G|F6|C|Dm7|G7'
+    song = 'C6|Em7|Am7|G|F6|C|Dm7|G7'
     low = ('G4 - - - E4 - G4 - | D5 - - - B4 - - . | C5 - - B4 A4 - E4 - | G4 - - - - - . . |'
            'F4 - A4 - C5 - A4 - | G4 - - - E5 - - . | D5 - - C5 A4 - F4 - | G4 - - - B4 - . .')
     breath = 'Fmaj7|Em7|Dm7|C6|Fmaj7|Em7|Dm7|G7'
@@ -191,9 +224,9 @@ def morning():
            'F5 - - - A4 - C5 - | B4 - - - D5 - . . | E5 - - - C5 - G4 - | A#4 - - - C5 - . .')
     near = ('A5 - - - - - C6 A5 | G#5 - F5 - D5 - . . | G5 - - - E5 - C5 - | C#5 - E5 - G5 - . . |'
             'F5 - - - D5 - A4 - | G4 - B4 - F5 - D5 - | C5 - - - - - . . | . . . . . . . .')
-    below = ('. . C5 - D5 - C5 - | . . C5 - D5 - B4 - | . . B4 - G4 - . . | . . A4 - G4 - . . |'
+    below = ('. . C5 - D5 - C5 - | . . D5 - G#4 - C5 - | . . B4 - G4 - . . | . . A4 - G4 - . . |'
              '. . A4 - D5 - . . | . . G4 - B4 - . . | . . G4 - A4 - . . | . . E4 - G4 - . .')
-    leaves = '. . C5 - D5 - C5 - | . . C5 - D5 - B4 - | . . G4 - A4 - C5 - | A4 - - - - - . .'
+    leaves = '. . C5 - D5 - C5 - | . . D5 - C5 - G#4 - | . . G4 - A4 - C5 - | A4 - - - - - . .'
     # The band holds its breath, and two of them say what they think.
     stop = 'C6|C6|F6|F6|C6|A7|D7|G7'
     says = ('C5 . E5 . G5 - E5 . | . . . . . . . . | C5 . F5 . A5 - F5 . | . . . . . . . . |'
@@ -208,73 +241,88 @@ def morning():
     # A heart beats on a screen somewhere, and nobody worries.
     heart = '|'.join(['G5 . . . G5 . . .'] * 8)
 
-    def part(slow, chords, *tune, bass=TWO, chops=CHOPS, strings=.02, marimba=None, beat=()):
-        lines = [(PLUCK, .23, accompaniment(chords, chops, 47)), (BASS, .5, roots(chords, bass))]
+    def part(slow, chords, *tune, up=0, bass=TWO, chops=CHOPS, hand=PLUCK, strings=.02, marimba=None, beat=()):
+        """Written in C, and played `up` so many half tones."""
+        chords = moved_chords(chords, up)
+        lines = [(hand, .23, accompaniment(chords, chops, 47)), (BASS, .5, roots(chords, bass))]
         if strings:
             lines.append((STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
         if marimba:
             lines.append((MARIMBA, .17, accompaniment(chords, marimba, 48)))
-        return (slow, chords, *tune, *lines, *beat)
+        return (slow, chords, *((one, loud, moved(line, up)) for one, loud, line in tune), *lines, *beat)
 
-    def alone(slow, chords, tune, hand, loud):
+    def alone(slow, chords, tune, hand, loud, up=0):
         """One who thinks that nobody listens."""
-        return slow, chords, (hand, loud, tune), (hand, loud * .5, roots(chords, '1 - 5 - 3 - - -|1 - - - 5 - . .'))
+        chords = moved_chords(chords, up)
+        return slow, chords, (hand, loud, moved(tune, up)), (hand, loud * .5, roots(chords, '1 - 5 - 3 - 5 -')), (
+            hand, loud * .2, accompaniment(chords, '. . . 3 . . . 4', 48))
 
-    def farewell(*voice):
-        return part(1.2, 'F6|Fm6|C6|Dm7', (*voice, leaves), bass=STAND, chops='. . 3 . 4 . . .', strings=.02)
+    def farewell(voice, loud, up=0):
+        return part(1.2, 'F6|Fm6|C6|Dm7', (voice, loud, leaves), up=up, bass=STAND, chops='. . 3 . 4 . . .', strings=.05)
 
     def echo(chords, where='. . . . . . 6 7'):
         """Somebody else has the last word in every second bar."""
         return PIZZICATO, .5, accompaniment(chords, '. . . . . . . .|' + where, 48)
 
-    def glitter(chords):
-        return GLASS, .06, accompaniment(chords, '. . . . 3 - - -|. . . . . . 2 -', 72)
-
-    def rests(slow, *tune, beat=()):
-        """All together on the first beat, and then nothing but the two."""
-        return part(slow, stop, *tune, bass='1 . . . . . . .|1 . . . . . < .', chops='2+3+4 . . . . . . .|. . . . . . . .', strings=0, beat=beat)
+    def rests(slow, *tune, chords=stop, up=0, beat=()):
+        """All together on the first beat, and while that rings, nothing but the two."""
+        return part(slow, chords, *tune, up=up, bass='1 - - - - - - .|1 - - - - - < .', chops='2+3+4 - - - - - - -', hand=GUITAR, strings=.03, beat=beat)
 
     brushes = (brush, .24, '|'.join(['. . x . . . x .'] * 8))
     few = (brush, .22, '|'.join(['. . . . . . x .', '. . x . . . x x'] * 4))
     ride = (shaker, .4, '|'.join(['x . x x x . x x'] * 8))
     snaps = (snap, .8, '|'.join(['. . x . . . x .'] * 8))
 
-    return piece(.25, (
-        # The morning's round.
-        part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
-        part(.98, ANSWER, (CLARINET, .2, TELLS), echo(ANSWER), chops=STRUMS, beat=[brushes]),
-        part(1.04, out, (WHISTLE, .23, sky), bass=WALK, marimba=SKIPS, beat=[brushes, ride]),
-        # Everybody is at work.
-        part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
-        rests(.92, (MARIMBA, .55, says), (PIZZICATO, 1., thinks), beat=[snaps]),
-        part(1, breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), bass=STAND,
-             chops='. . 3 . . 4 . .', strings=.03),
-        'G7',
+    def last(text):
+        return '|'.join(text.split('|')[4:])
+
+    to_f, to_g = turned(ANSWER, 'Gm7/C7'), turned(garden, 'F6/D7')
+
+    return [
+        # The morning's round, and out into the sun.
+        (-34.4,
+         part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
+         part(.98, to_f, (CLARINET, .2, turned(TELLS, 'F5 - D5 - A#4 - C5 .')), echo(to_f), chops=STRUMS, beat=[brushes]),
+         part(1.04, out, (WHISTLE, .23, sky), up=5, bass=WALK, marimba=SKIPS, beat=[brushes, ride]), 'F69'),
+        # Everybody is at work; when the lamp comes by again, there is more light.
+        (-34.7,
+         part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
+         rests(.92, (MARIMBA, .55, says), (PIZZICATO, 1., turned(thinks, 'B4 - - D5 C#5 - . .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
+         part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
         # Nobody wants anything.
-        alone(1.45, song, low, PIANO, .32),
-        part(1.35, song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), bass=STAND, chops='. . 3 . . . 4 .'),
-        'G7',
+        (-37.6,
+         alone(1.45, turned(song, 'Em7/A7'), turned(low, 'G4 - - - C#5 - . .'), GRAND, .32, up=5),
+         part(1.35, song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND,
+              chops='. . 3 . . . 4 .', strings=.045), 'G69'),
         # On the terrace.
-        part(1.2, terrace, (WHISTLE, .2, far), (CLARINET, .08, below), chops='. . 3 . 2+4 . 3 .', strings=.035, beat=[few]),
-        part(1.2, home, (WHISTLE, .2, near), (CLARINET, .08, below), chops='. . 3 . 2+4 . 3 .', strings=.035, beat=[few]),
-        farewell(PIANO, .26),
+        (-36,
+         part(1.2, terrace, (WHISTLE, .2, far), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
+         part(1.2, home, (WHISTLE, .2, near), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
+         farewell(PIANO, .26, up=-5), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
-        part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
-        part(.96, garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
-        part(1.08, night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012, beat=[snaps]),
-        # The waiting room is full, and everybody has an opinion.
-        part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
-        part(.94, over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
-        part(.94, garden[:-2] + 'G7', (MARIMBA, .5, sunny.rsplit('|', 1)[0] + '| D5 - . B4 . G4 . .'), chops=STRUMS, beat=[brushes, ride]),
-        'G7',
+        (-35,
+         part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
+         part(.96, garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
+         part(1.08, night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), up=-7, bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012,
+              beat=[snaps]), 'F69'),
+        # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
+        (-34,
+         part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
+         part(.94, over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
+         part(.94, to_g, (MARIMBA, .5, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
+         part(.94, last(garden), (MARIMBA, .5, last(sunny)), (FLUTE, .12, last(sunny)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
-        rests(1.15, (CLARINET, .2, says), (PIANO, .3, thinks)),
-        alone(1.25, hall, lamp, PLUCK, .6),
-        farewell(FLUTE, .17),
+        (-37.8,
+         rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
+         alone(1.25, hall, lamp, GUITAR, .75, up=5),
+         farewell(FLUTE, .22, up=5), 'F69'),
         # The lamps go on.
-        part(1.1, song, (BELL, .22, low.translate(str.maketrans('45', '56'))), bass=STAND, chops='. . 3 . 4 . 3 .', strings=.03),
-        alone(1.15, ANSWER, TELLS, PIANO, .27),
-        farewell(CLARINET, .15), 'G7'), -32.4, swing=.22)
+        (-37,
+         part(1, breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
+              chops='. . 3 . . 4 . .', strings=.045),
+         part(1.1, turned(song, 'Gm7/C7'), (BELL, .22, turned(low, 'G4 - - - A#4 - . .')), up=7, bass=STAND, chops='. . 3 . 4 . 3 .', strings=.045),
+         alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
+    ]
 
 
 def title():
@@ -319,5 +367,8 @@ def challenge():
                        part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .22, answer))), -33)
 
 
-for name, make in {'city_sound': morning, 'title': title, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():
+# The game knows the first piece as city_sound, and the others as its takes.
+for number, (loud, *parts) in enumerate(day(), 1):
+    sound('sound/city_sound' + f'_{number}' * (number > 1), lambda parts=parts, loud=loud, number=number: piece(.25, parts, loud, number, .22))
+for name, make in {'title': title, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():
     sound(f'sound/{name}', make)

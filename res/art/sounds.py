@@ -5,17 +5,18 @@ music lies below all of them (music.py), in C: what has notes keeps to its scale
 along the scale (`sings` in src/app/sound) has only a G with the C above it or the D below.
 """
 import random
-from math import exp
+from array import array
+from math import exp, pi, sin
 
 import machines
 import metal
-from machines import BUZZ, COGS, TIN, bubbles, grains, motor, stroke, struck
+from machines import BUZZ, COGS, TIN, bubbles, grains, motor, stroke, struck, writes
 from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, Blown, Instrument, glide, in_a_room, levelled, mix, noise, pitch,
                           shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-REWARD, EVENT, DEED, TAP, COIN, CLICK, ROOM, FEE, AIR = -19, -20, -21, -23, -25.5, -27, -28, -35.5, -36
+REWARD, EVENT, DEED, TAP, COIN, CLICK, ROOM, CALM, FEE, AIR, FAR, HUSH = -19, -20, -21, -23, -25.5, -27, -28, -30, -35.5, -36, -38, -48
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
@@ -85,6 +86,27 @@ def murmur(seconds, people, seed):
         line = ' '.join(dice.choice('moaue') + str(dice.randint(-2, 3)) for _ in range(dice.randint(3, 8)))
         words.append((dice.uniform(0, seconds - 1), dice.uniform(.3, .6), said(line, dice.choice((110, 123, 139, 196, 208, 233)), dice.uniform(.12, .17))))
     return shaped(mix(seconds, *words), 1.2, 1.6)
+
+
+def air(seed):
+    """What a house full of rooms sounds like when nobody does anything. Two of them always overlap, and together they are as loud as one."""
+    return [array('d', swell(noise(7.8, 90, 600, seed + ear))) for ear in (0, 1)]
+
+
+def steps(count, gap, low):
+    """Somebody comes by, and is gone: heel and sole."""
+    return [part for i in range(count) for part in
+            ((i * gap, sin(pi * (i + 1) / (count + 1)), knock(low * (1, 1.07)[i % 2], .1, i + 2)), (i * gap + .07, .4 * sin(pi * (i + 1) / (count + 1)), knock(low * 1.5, .07, i)))]
+
+
+def far(ear, *parts):
+    """Round two corners: only what is low gets there, and one ear hears more of it."""
+    low, soft, heard = 0., 0., []
+    for value in mix(max(start + len(part) / RATE for start, _, part in parts) + .7, *parts):
+        low += .17 * (value - low)
+        soft += .17 * (low - soft)
+        heard.append(soft)
+    return in_a_room(*(array('d', [loud * value for value in heard]) for loud in ((1, .45), (.45, 1))[ear]), share=.8, hall=2.5)
 
 
 def chirps(*songs):
@@ -212,10 +234,33 @@ GROUPS = {
         'build_face_lifting': machines.makeover,
         'build_lightning_room': machines.electric,
     },
+    # Of no other room are there so many, so it says four things, and seldom.
+    CALM: {
+        'consultation': [
+            # A finger knocks at a back, and a heart answers.
+            lambda: in_a_room(mix(1.9, *((at, .5, knock(175, .12)) for at in (0, .2)), *((.6 + at, loud, struck(low, .16, ((1, 1, 24), (2.1, .5, 30), (3.2, .2, 40)), .1))
+                                                                                         for at, loud, low in ((0, .7, 92), (.2, .45, 110), (.62, .7, 92), (.82, .45, 110))))),
+            lambda: in_a_room(mix(1.3, *writes(.05), (1., .3, knock(760, .06)))),
+            lambda: in_a_room(mix(1.2, (0, .8, said('m0 m4 m2', 139, .21)), (.7, .14, stroke(.3, 900, 4200, 4, .6)))),
+            # "Say aah."
+            lambda: in_a_room(mix(1.5, (0, .5, said('e0 a3', 131, .14)), (.5, .5, said('a0', 233, .45)), (1.15, .4, said('m3', 131, .2)))),
+        ],
+    },
     AIR: {
-        'murmur': lambda: in_a_room(murmur(5, 13, 5), murmur(5, 13, 6), share=.8),
+        'murmur': [lambda seed=seed: in_a_room(murmur(5, 13, seed), murmur(5, 13, seed + 1), share=.8) for seed in (5, 7)],
         # One in the tree on the left, and one that answers from the roof.
         'birds': lambda: in_a_room(mix(2.8, *chirps((0, .5, 2900, 4), (1.9, .4, 2900, 3))), mix(2.8, *chirps((.95, .3, 3700, 5), (0, .12, 2900, 4))), share=.4),
+    },
+    FAR: {
+        'far_away': [lambda: far(0, *steps(8, .52, 180)), lambda: far(1, (0, .8, said('a2 o0 e1 a3 m0', 131, .16)), (1.1, .5, said('m0 m4', 196, .16))),
+                     lambda: far(1, (0, .5, knock(480, .06)), (.05, .4, swell(noise(.4, 300, 1300))), (.45, 1, knock(128, .2))),
+                     lambda: far(1, *steps(11, .36, 260)), lambda: far(0, (0, .8, said('e2 a5 a4 a2 a0', 208, .13))),
+                     # A trolley, over the sill of a lift.
+                     lambda: far(0, (0, .5, swell(motor((40, 52, 55, 50, 42), 2.4, COGS, .8))), (0, .5, swell(grains(2.4, 160, 500, 1900, 120))),
+                                 *((at, .6, knock(210, .12)) for at in (1.1, 1.24)))],
+    },
+    HUSH: {
+        'air': [lambda: air(2), lambda: air(4)],
     },
     # Every few seconds, and all evening: softer than the music, and where it has nothing to say.
     FEE: {

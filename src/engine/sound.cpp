@@ -100,7 +100,7 @@ struct Sound::Mixer {
 
     Music track{nullptr, Mix_FreeMusic};
     std::string trackName;
-    bool trackPaused = false, inBackground = false;
+    bool trackRepeats = true, trackPaused = false, inBackground = false;
     float musicVolume = 1, musicHeard = 1, effectsVolume = 1;
     std::map<std::string, double> leftAt;  // in seconds, by the names of tracks
 
@@ -148,8 +148,9 @@ struct Sound::Mixer {
     // Newer content may have a shorter one of the same name.
     bool startTrack(double from) const {
         if (from >= Mix_MusicDuration(track.get())) from = 0;
-        return Mix_FadeInMusicPos(track.get(), -1, musicFadesIn, from) == 0;
+        return Mix_FadeInMusicPos(track.get(), trackRepeats ? -1 : 1, from > 0 ? musicFadesIn : 0, from) == 0;
     }
+    bool trackEnded() const { return track && !Mix_PlayingMusic(); }
 
     bool start(Recording& recording, Handle effect, const Effect& how) {
         const int channel = Mix_GroupAvailable(-1);
@@ -184,15 +185,18 @@ Sound::~Sound() {
 }
 
 // While the music is paused, the next piece waits, too.
-void Sound::playMusic(const std::string& name, double from) {
+void Sound::playMusic(const std::string& name, bool repeats) {
     const bool paused = mixer_->trackPaused;
     stopMusic();
     const auto path = mixer_->locate(name);
     if (path.empty()) return;
+    mixer_->trackRepeats = repeats;
     if (mixer_->device) {
         mixer_->track.reset(Mix_LoadMUS(path.c_str()));
-        if (!mixer_->track || !mixer_->startTrack(mixer_->leftAt.try_emplace(name, from).first->second))
+        if (!mixer_->track || !mixer_->startTrack(mixer_->leftAt[name])) {
+            mixer_->track.reset();
             return mixer_->report(name, Mix_GetError());
+        }
     }
     mixer_->trackName = name;
     if (paused) pauseMusic();
@@ -200,7 +204,8 @@ void Sound::playMusic(const std::string& name, double from) {
 
 void Sound::stopMusic() {
     if (mixer_->track)
-        mixer_->leftAt[mixer_->trackName] = std::max(0., Mix_GetMusicPosition(mixer_->track.get()));
+        mixer_->leftAt[mixer_->trackName] =
+            mixer_->trackEnded() ? 0 : std::max(0., Mix_GetMusicPosition(mixer_->track.get()));
     mixer_->track.reset();
     mixer_->trackName.clear();
     mixer_->trackPaused = false;
@@ -281,13 +286,17 @@ void Sound::findDeviceAgain(double seconds) {
     mixer.missing.reset();
     setEffectsVolume(mixer.effectsVolume);
     Mix_VolumeMusic(mixerVolume(mixer.musicHeard));
-    if (!track.empty()) playMusic(track);
+    if (!track.empty()) playMusic(track, mixer.trackRepeats);
     if (mixer.inBackground) pause();
 }
 
 void Sound::advance(double seconds) {
     if (deviceWent || mixer_->missing) findDeviceAgain(seconds);
     if (!mixer_->device) return;
+    if (mixer_->trackEnded()) {
+        stopMusic();
+        musicEnded();
+    }
     const bool behind = mixer_->countPlaying([](const Mixer::Channel& one) { return one.leads; }) > 0;
     const float aim = mixer_->musicVolume * (behind ? musicBehind : 1);
     float& heard = mixer_->musicHeard;

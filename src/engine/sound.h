@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/files.h"
+#include "engine/signal.h"
 
 namespace engine {
 
@@ -30,13 +31,14 @@ class Sound {
     Sound(const Sound&) = delete;
     Sound& operator=(const Sound&) = delete;
 
-    // Again and again, in place of the music that plays. What has played before goes on where it was.
-    // The first time it begins `from` so many seconds on.
-    void playMusic(const std::string& name, double from = 0);
+    // In place of the music that plays. What was interrupted goes on where it was. It is heard again and
+    // again, or until its end: then whoever listens says what follows.
+    void playMusic(const std::string& name, bool repeats = true);
     void stopMusic();
     void pauseMusic();
     void resumeMusic();
     bool musicPaused() const;
+    Signal<> musicEnded;
     // It gets there within a moment.
     void setMusicVolume(float volume);
     // What plays or is paused; empty for none.

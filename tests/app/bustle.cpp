@@ -67,6 +67,19 @@ TEST(Refrain, StaysInTheScaleAndMovesOn) {
     }
 }
 
+TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
+    Medley medley(8);
+    std::vector<std::size_t> heard = {medley.playing()};
+    for (int i = 0; i < 100; ++i) {
+        medley.goOn();
+        EXPECT_EQ(std::find(heard.end() - std::min<std::ptrdiff_t>(4, std::ssize(heard)), heard.end(),
+                            medley.playing()),
+                  heard.end());
+        heard.push_back(medley.playing());
+    }
+    EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), 8u);
+}
+
 TEST(Heap, RisesForAsLongAsMoreIsGiven) {
     Heap heap;
     float last = 0;

@@ -16,7 +16,7 @@ namespace {
 TEST(SoundType, EverySoundIsHeardAndNotCutOff) {
     const engine::Files files({GAME_RESOURCES, GAME_ART});
     std::set<std::string> names;
-    for (int sound = 1; sound <= static_cast<int>(SoundId::till); ++sound) {
+    for (int sound = 1; sound <= static_cast<int>(SoundId::consultation); ++sound) {
         const SoundRow& row = soundRow(SoundId(sound));
         for (std::size_t take = 0; take < row.takes; ++take) names.insert(row.take(take));
         EXPECT_EQ(row.take(row.takes), row.path);
@@ -31,7 +31,7 @@ TEST(SoundType, EverySoundIsHeardAndNotCutOff) {
         for (const std::int16_t sample : std::span(reinterpret_cast<std::int16_t*>(bytes), length / 2))
             peak = std::max(peak, std::abs(int{sample}));
         SDL_FreeWAV(bytes);
-        EXPECT_GT(peak, 1000) << name;
+        EXPECT_GT(peak, 300) << name;
         EXPECT_LT(peak, 30000) << name;
     }
 }

@@ -16,12 +16,12 @@
 
 namespace {
 
-// Half a second of nothing much.
-std::string wave() {
+// Half a second of nothing much, or less.
+std::string wave(std::size_t bytes = 8000) {
     const auto number = [](std::uint32_t value, int bytes) {
         return std::string(reinterpret_cast<const char*>(&value), static_cast<std::size_t>(bytes));
     };
-    const std::string samples(8000, '\x10');
+    const std::string samples(bytes, '\x10');
     return "RIFF" + number(static_cast<std::uint32_t>(samples.size()) + 36, 4) + "WAVEfmt " + number(16, 4) +
            number(1, 2) + number(1, 2) + number(8000, 4) + number(16000, 4) + number(2, 2) + number(16, 2) +
            "data" + number(static_cast<std::uint32_t>(samples.size()), 4) + samples;
@@ -70,6 +70,26 @@ TEST(Sound, MusicStepsBackForAFanfare) {
     sound.advance(1);
     EXPECT_GT(behind, 0);
     EXPECT_LT(behind, Mix_VolumeMusic(-1));
+}
+
+TEST(Sound, TellsWhenAPieceHasEnded) {
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const TemporaryFolder folder;
+    const engine::Files files({}, folder.path);
+    ASSERT_TRUE(files.write("first.wav", wave(200)) && files.write("second.wav", wave(200)));
+    engine::Sound sound([&](const std::string& name) { return folder.path / name; }, true);
+    int ended = 0;
+    const engine::Registration ends = sound.musicEnded.listen([&] {
+        ++ended;
+        sound.playMusic("second.wav");
+    });
+    sound.playMusic("first.wav", false);
+    for (int i = 0; i < 400 && (i < 40 || !ended); ++i) {
+        SDL_Delay(5);
+        sound.advance(0.005);
+    }
+    EXPECT_EQ(ended, 1) << "the second is played again and again";
+    EXPECT_EQ(sound.music(), "second.wav");
 }
 
 // A challenge may end while its player watches a film.

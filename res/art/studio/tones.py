@@ -6,7 +6,7 @@ import random
 from array import array
 from functools import lru_cache
 from itertools import cycle
-from math import cos, exp, log10, pi, sin, tan
+from math import cos, exp, log, log10, pi, sin, tan
 from operator import add
 from typing import NamedTuple
 
@@ -34,8 +34,8 @@ class Instrument(NamedTuple):
             # A sine that fades is twice its last value, turned, less the one before.
             step, keep = 2 * pi * frequency * times / RATE, exp(-fade / RATE)
             turn, back, last, value = 2 * keep * cos(step), keep * keep, 0.0, loud * sin(step)
-            # Nobody hears what is 70 decibels softer than it was.
-            for i in range(1, min(n, int(8 * RATE / fade))):
+            # Nobody hears what is 70 decibels softer than the note was.
+            for i in range(1, min(n, int((8 + log(loud)) * RATE / fade))):
                 out[i] += value
                 last, value = value, turn * value - back * last
         knock, low, high = self.mallet
@@ -99,11 +99,11 @@ class Blown(NamedTuple):
         wave = wave_of(self.partials[:int(RATE * .45 / frequency)])
         for player in range(self.players):
             phase, rate = player * 300 << 16, 5.1 + .7 * player
-            for start in range(0, n, 64):
+            for start in range(0, n, 128):
                 t = start / RATE
                 bend = self.sway * min(1, max(0, t - .18) * 3) * sin(2 * pi * rate * t + player) - self.scoop * exp(-t * 32) + .07 * player
                 # Whole numbers are faster: 65536 to a step of the wave.
-                step, loud, end = int(frequency * 2 ** (bend / 12) * 1024 / RATE * 65536), exp(-self.tires * t), min(start + 64, n)
+                step, loud, end = int(frequency * 2 ** (bend / 12) * 1024 / RATE * 65536), exp(-self.tires * t), min(start + 128, n)
                 after = phase + step * (end - start)
                 out[start:end] = array('d', [value + loud * wave[place >> 16 & 1023] for value, place in zip(out[start:end], range(phase, after, step))])
                 phase = after
@@ -209,33 +209,37 @@ def halved(sides):
     return by_parts(lambda one, two: [(a + b + c + d) / 4 for a, b, c, d in zip(one[::2], one[1::2], two[::2], two[1::2])], *sides)
 
 
-def echoes(dry, ears):
-    """What small walls of wood give back to each ear."""
-    wet = array('d', bytes(8 * len(dry)))
+def washed(heard, delay):
+    """No echo for itself, but many small ones."""
+    line, out = [0.0] * int(delay * RATE / 2), array('d')
+    for start in range(0, len(heard), len(line)):
+        back = [value + .6 * last for value, last in zip(heard[start:start + len(line)], line)]
+        out.extend([last - .6 * value for value, last in zip(back, line)])
+        line = back
+    return out
+
+
+def echoes(dry, ears, hall):
+    """What walls of wood give back to each ear. In a hall they are further away, and keep more."""
+    wet, far = array('d', bytes(8 * len(dry))), hall ** .5
     for delay, keep in ((.0253, .71), (.0307, .67), (.0353, .63), (.0411, .59)):
-        line, last, keep = [0.0] * int(delay * RATE / 2), 0.0, keep / 2
+        line, last, keep = [0.0] * int(delay * far * RATE / 2), 0.0, keep ** (1 / far) / 2
         for start in range(0, len(dry), len(line)):
             end = start + len(line)
             wet[start:end] = array('d', map(add, wet[start:end], line))
             # Wood keeps what is high: each echo is the mean of two neighbours.
             before, last = [last, *line], line[-1]
             line = [value + keep * (one + two) for value, one, two in zip(dry[start:end], before, line)]
-    # No echo for itself, but a wash, and another one for each ear.
-    for delay in (.0047, .0063)[:ears]:
-        line, out = [0.0] * int(delay * RATE / 2), array('d')
-        for start in range(0, len(wet), len(line)):
-            back = [value + .6 * heard for value, heard in zip(wet[start:start + len(line)], line)]
-            out.extend([heard - .6 * value for value, heard in zip(back, line)])
-            line = back
-        yield out
+    wet = washed(wet, .0131)
+    return [washed(wet, delay) for delay in (.0047, .0063)[:ears]]
 
 
-def in_a_room(*sides, share=.2, around=False):
-    """The same with walls around it: one side, or the left and the right. A loop hears its own end."""
+def in_a_room(*sides, share=.2, hall=1, around=False):
+    """The same with walls around it: one side, or the left and the right. In a `hall` it rings so many times as long. A loop hears its own end."""
     dry = halved(sides)
     before = dry[-RATE:] if around else dry[:0]
     heard = []
-    for side, echo in zip(sides, echoes(before + dry, len(sides))):
+    for side, echo in zip(sides, echoes(before + dry, len(sides), hall)):
         wet, echo = array('d', side), by_parts(lambda part: [value * share / 4 for value in part], echo[len(before):])
         n = 2 * len(echo)
         wet[:n:2] = by_parts(lambda dry, last, now: [value + (a + b) / 2 for value, a, b in zip(dry, last, now)], wet[:n:2], array('d', [0]) + echo, echo)

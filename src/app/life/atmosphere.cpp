@@ -8,16 +8,20 @@
 #include "engine/stage.h"
 
 void Atmosphere::begin() {
-    constexpr double look_every = 5;
+    // Before the air that is heard has faded.
+    constexpr double look_every = 4;
     constexpr std::size_t a_crowd = 8;
     listening_ = engine::scheduler().every(look_every, [] {
         const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
         if (!hospital || !Attention::getInstance().seesHospital()) return;
         std::size_t waiting = 0;
         for (const hospital::Room& room : hospital->rooms) waiting += room.patients_in_line.size();
-        if (waiting && waiting < a_crowd) return;
         const engine::Size screen = engine::stage().size();
-        SoundManager::getInstance().playInPassing(waiting ? SoundId::murmur : SoundId::birds,
-                                                  {screen.width / 2, screen.height / 2});
+        const auto hear = [middle = engine::Point{screen.width / 2, screen.height / 2}](SoundId sound) {
+            SoundManager::getInstance().playInPassing(sound, middle);
+        };
+        hear(SoundId::air);
+        if (waiting >= a_crowd) hear(SoundId::murmur);
+        hear(waiting ? SoundId::far_away : SoundId::birds);
     });
 }

@@ -3,7 +3,8 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// A full waiting room murmurs a little, and where nobody waits one hears the birds outside.
+// What lies under everything else: the air in the house and, far away in it, steps, doors and voices. A full
+// waiting room murmurs, and where nobody waits one hears the birds outside.
 class Atmosphere : public SessionModule<Atmosphere> {
  public:
     void begin();

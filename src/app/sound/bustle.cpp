@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numeric>
 
 #include "engine/engine.h"
 #include "engine/random.h"
@@ -31,10 +32,15 @@ Pause restOf(SoundId sound) {
         case SoundId::drink_bought:
         case SoundId::drinking:
             return {8, 14};
+        case SoundId::air:
+            return {0, 0};
         case SoundId::murmur:
-            return {8, 15};
+            return {6, 12};
+        case SoundId::far_away:
+            return {9, 22};
         case SoundId::cough:
         case SoundId::birds:
+        case SoundId::consultation:  // Of no room are there so many.
             return {20, 40};
         case SoundId::vomiting:
             return {40, 80};
@@ -46,11 +52,12 @@ Pause restOf(SoundId sound) {
 }  // namespace
 
 bool Bustle::takes(SoundId sound, double now) {
-    // What goes well is heard however busy it is, and keeps nobody else from being heard.
-    const bool is_success = sound == SoundId::fee || sound == SoundId::cured;
+    // What goes well is heard however busy it is, as is the air in the house. They keep nobody else from
+    // being heard.
+    const bool is_always_heard = sound == SoundId::fee || sound == SoundId::cured || sound == SoundId::air;
     double& rests_until = rests_until_[sound];
-    if ((now < breathes_until_ && !is_success) || now < rests_until) return false;
-    if (!is_success) breathes_until_ = now + breath.draw();
+    if ((now < breathes_until_ && !is_always_heard) || now < rests_until) return false;
+    if (!is_always_heard) breathes_until_ = now + breath.draw();
     const bool thins_out = sound == SoundId::fee && now - rests_until < one_of_many;
     rests_until = now + restOf(sound).draw() * (thins_out ? 3 : 1);
     return true;
@@ -60,6 +67,17 @@ float Refrain::pitch(SoundId sound) {
     // In half tones. From G up to C or down to D, all of these stay in the scale of the music.
     constexpr std::array steps = {0, -3, 2, 0, -5, 2, -3};
     return std::exp2(static_cast<float>(steps[sung_[sound]++ % steps.size()]) / 12);
+}
+
+Medley::Medley(std::size_t pieces) : order_(pieces) {
+    std::iota(order_.begin(), order_.end(), 0);
+    // Any of them may be the first.
+    std::ranges::swap(order_.back(), order_[engine::random().between(0, static_cast<int>(pieces) - 1)]);
+}
+
+void Medley::goOn() {
+    const auto next = order_.begin() + engine::random().between(0, static_cast<int>(order_.size() - 1) / 2);
+    std::rotate(next, next + 1, order_.end());
 }
 
 float Heap::pitch(double now) {

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <map>
+#include <vector>
 
 #include "app/sound/sound_id.h"
 
@@ -26,6 +27,18 @@ class Refrain {
 
  private:
     std::map<SoundId, std::size_t> sung_;
+};
+
+// Music of several pieces: no evening has the same order, and before one comes again, at least half of the
+// others have been heard.
+class Medley {
+ public:
+    explicit Medley(std::size_t pieces);
+    std::size_t playing() const { return order_.back(); }
+    void goOn();
+
+ private:
+    std::vector<std::size_t> order_;  // who was heard last is the last
 };
 
 // What the player is given at once rings like coins on a heap: each a step higher than the one before, and no

@@ -58,6 +58,9 @@ enum class SoundId {
     window_opens,
     window_closes,
     till,
+    air,
+    far_away,
+    consultation,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

@@ -6,7 +6,6 @@
 #include "app/app.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/random.h"
 #include "engine/stage.h"
 #include "engine/store.h"
 
@@ -21,12 +20,6 @@ constexpr float widest = 0.6f;
 float sideOf(engine::Point from) {
     return widest * std::clamp(2 * from.x / engine::stage().size().width - 1, -1.f, 1.f);
 }
-
-// An evening doesn't begin with the same tune each time: the hospital's music has eight parts.
-double beginningOf(SoundId music) {
-    constexpr int parts = 8, seconds = 48;
-    return music == SoundId::hospital_music ? seconds * engine::random().between(0, parts - 1) : 0;
-}
 }  // namespace
 
 void SoundManager::begin() {
@@ -34,6 +27,10 @@ void SoundManager::begin() {
     known_ = true;
     presses_ = engine::engine().pressed.listen([this] { playSound(SoundId::button); });
     refusals_ = engine::engine().refused.listen([this] { playSound(SoundId::refusal); });
+    music_ends_ = engine::sound().musicEnded.listen([this] {
+        medleys_.at(music_).goOn();
+        playSound(music_);
+    });
     // As loud as after switching them off and on.
     sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();
     // A window that was open when the last session ended has left it low.
@@ -87,7 +84,9 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
     using enum SoundRow::Play;
     const SoundRow& row = soundRow(sound);
     if (row.play == music) {
-        if (known_ && !music_off_.on) engine::sound().playMusic(std::string(row.path), beginningOf(sound));
+        if (!known_ || music_off_.on) return;
+        const Medley& medley = medleys_.try_emplace(music_ = sound, row.takes).first->second;
+        engine::sound().playMusic(row.take(medley.playing()), row.takes == 1);
     } else if (row.play == again_always || (known_ && !sound_off_.on)) {
         how.repeats = row.play == again || row.play == again_always;
         playing_[sound] = start(sound, how);

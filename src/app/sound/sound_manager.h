@@ -61,7 +61,9 @@ class SoundManager : public SessionModule<SoundManager> {
     Bustle bustle_;
     Heap heap_;
     Refrain refrain_;
-    engine::Registration presses_, refusals_;
+    engine::Registration presses_, refusals_, music_ends_;
+    SoundId music_ = SoundId::hospital_music;  // the last that was asked for
+    std::map<SoundId, Medley> medleys_;
     std::map<SoundId, engine::Sound::Handle> playing_;
     std::map<SoundId, std::size_t> takes_;
 };

@@ -62,10 +62,10 @@ const std::vector<std::vector<int>>& groupsOf(int room_type) {
 // What one hears of the work in a room. In the others it is quiet.
 std::optional<SoundId> soundOf(int room_type) {
     static const std::map<int, SoundId> sounds = {
-        {102, SoundId::xray_room},       {104, SoundId::psychiatry},    {105, SoundId::pharmacy},
-        {109, SoundId::psychiatry},      {200, SoundId::pharmacy},      {201, SoundId::injection_room},
-        {202, SoundId::plastic_surgery}, {203, SoundId::electric_room}, {204, SoundId::surgery},
-        {205, SoundId::witchcraft_room},
+        {100, SoundId::consultation},   {102, SoundId::xray_room},       {104, SoundId::psychiatry},
+        {105, SoundId::pharmacy},       {109, SoundId::psychiatry},      {200, SoundId::pharmacy},
+        {201, SoundId::injection_room}, {202, SoundId::plastic_surgery}, {203, SoundId::electric_room},
+        {204, SoundId::surgery},        {205, SoundId::witchcraft_room},
     };
     const auto found = sounds.find(room_type);
     return found == sounds.end() ? std::nullopt : std::optional(found->second);
