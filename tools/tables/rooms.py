@@ -42,6 +42,11 @@ TEACHES, TEACHES_FROM = 1.6, 15
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
 
+# Rooms differ in character. These earn: from their fifth level on (the later ones from the first), each adds so many times as
+# much to the fees, and is paid back within some evenings. From the others one learns: with each level from the sixth on they
+# add an eighth less, down to the least. On the whole a hospital earns what it would if all were alike.
+EARNING, EARNS, EARNS_LEAST = (103, 202, 204), 3, 0.35
+
 # From this hospital level on, an upgrade doesn't take away what it brings.
 QUICKER_FROM = 20
 
@@ -62,6 +67,20 @@ def unlock(room, level):
     return first + round((200 - first) * opens / 100)
 
 
+def fee_added(room, level):
+    """What this level adds to a visit's fee, as a part of it. Well-run rooms are what pays: each of the first levels adds
+    more than half of the fee, and those from the eighth on more than twice as much."""
+    usual = 0.6 if level <= 5 else 1.4 if level <= 7 else 2.6
+    if room["id"] in EARNING and level > gentle_levels(room):
+        return usual * EARNS
+    return usual * max(EARNS_LEAST, 1 - 0.12 * max(0, level - 5))
+
+
+def gentle_levels(room):
+    """So many of its levels belong to the first evenings."""
+    return 4 if room["unlock_lv"] < TEACHES_FROM else 0
+
+
 def room_level(room, level):
     row = {"id": room["id"] * 100 + level, "work_cd": 0, "money": 0, "exp": 0, "ability": 0, "energy_staff": 0,
            "mood_staff": 0, "exp1": 0, "patient_mood": 0, "patient_warm": 0, "patient_water": 0, "patient_die": 0,
@@ -70,11 +89,8 @@ def room_level(room, level):
     if room["id"] == TOILET:  # it gives nothing else
         row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
-        # Well-run rooms are what pays: each of the first levels adds more than half of the fee, and those from the
-        # eighth on more than twice as much.
-        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * max(0, level - 5) +
-                                                 1.2 * max(0, level - 7)))
-        gentle = min(level, 4 if room["unlock_lv"] < TEACHES_FROM else 0)
+        row["money"] = int(room["heal_money"] * sum(fee_added(room, one) for one in range(1, level + 1)) + 0.001)
+        gentle = min(level, gentle_levels(room))
         row["exp"] = int(room["exp"] * ((1 + 0.28 * gentle) * TEACHES ** min(12 - gentle, level - gentle) *
                                         1.03 ** max(0, level - 12) - 1))
     if 100 <= room["id"] <= 210:

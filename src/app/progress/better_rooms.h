@@ -2,6 +2,7 @@
 // stars, places and newcomers compare. And how likely a cure is.
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <string>
@@ -51,6 +52,8 @@ struct CureRates {
     int now = 0, next = 0;
 };
 std::optional<CureRates> cureRates(const std::string& room_id, int disease = 0);
+// Of all who come to the hospital, so many percent more would be cured with the next level of this room.
+double curedMore(const std::string& room_id);
 // The same for a disease, wherever it is treated.
 std::optional<int> expectedCureRate(int disease);
 
@@ -77,9 +80,16 @@ struct Upgrade {
     int kind = 0;  // of the room
     int cost = 0;
     LearnedMore more;
+    double coins = 0;        // that patients pay more for it in an hour
     bool can_begin = false;  // or it opens with one of the next levels
+
+    // So many hours of play until it has paid for itself.
+    double earnedBackIn() const { return cost / std::max(coins, 0.01); }
 };
-// All that would bring something, first what brings most for its price. What opens later comes after them.
+// So many more coins an hour the next level of a room would bring.
+double coinsByUpgrade(const std::string& room_id);
+// All that would bring something, first what teaches most for its price. What opens later comes after them.
 std::vector<Upgrade> upgrades();
-// The first of one kind of room, or of all. With `money`: what can begin now and costs no more.
+// The first of one kind of room, or of all, from which more is learned. With `money`: what can begin now and
+// costs no more.
 std::optional<Upgrade> bestUpgrade(std::optional<long long> money = {}, int kind = 0);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// One thing that the coins could be spent on now, and what it is best at.
+struct Choice {
+    std::string sign, best_at;
+    std::string unit, gain;  // the picture and the number of what it brings
+    long long cost = 0;
+    std::string room_id = {};             // for an upgrade
+    std::function<void()> leads_to = {};  // for all else: where it is to be had
+};
+
+// An upgrade that takes more hours to earn its price isn't bought for the coins.
+inline constexpr double soon_earned_back = 24;
+
+// Of each kind of gain what brings most of it for its price: an upgrade from which more is learned, one that
+// is soon earned back, one that cures more, another room where the longest line stands, and somebody new.
+std::vector<Choice> choices();
