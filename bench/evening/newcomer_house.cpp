@@ -13,6 +13,7 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/main_quests.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
@@ -39,6 +40,9 @@ namespace {
 constexpr int toilet = 302;
 // From this level on the player has seen which rooms are needed most.
 constexpr int knows_what_is_needed = 10;
+// From this one on, some upgrades earn their price back within so many hours.
+constexpr int knows_what_earns = 20;
+constexpr double hours_to_wait = 6;
 
 RoomMgr& rooms() {
     return RoomMgr::getInstance();
@@ -364,7 +368,11 @@ bool Newcomer::upgrade() {
             continue;
         // Of the cheap ones first that from which most is learned, once it is known what is needed.
         const double lessons = level() < knows_what_is_needed ? 1 : lessonsFrom(*room, *next);
-        const double price = next->cost / (0.1 + lessons);
+        // What is soon earned back comes before all that: it pays for the rest.
+        const double hours = next->cost / std::max(1., coinsByLevel(id, room->getRoomLevel() + 1));
+        const double price = level() >= knows_what_earns && !skips("coins") && hours < hours_to_wait
+                                 ? hours / 1000
+                                 : next->cost / (0.1 + lessons);
         if (to && price >= least) continue;
         // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
         // is closed meanwhile, so that nobody can be treated there. One of several is hardly missed.

@@ -1,8 +1,11 @@
 #include "data/stages.h"
 
 #include <algorithm>
+#include <cstdint>
 
 #include "data/draw.h"
+#include "data/items.h"
+#include "data/progress.h"
 
 namespace {
 
@@ -97,6 +100,14 @@ bool StageRow::asksFor(int disease) const {
 
 int StageRow::starsFor(int seconds) const {
     return seconds <= time[2] ? 3 : seconds <= time[1] ? 2 : 1;
+}
+
+int StageRow::prize(int stars, int hospital_level, int stars_before) const {
+    const auto place = static_cast<std::size_t>(stars) - 1;
+    const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
+    const bool grows = type.at(place) == experience_item && stars > stars_before && hospital_level > unlock;
+    if (!grows || !then || !now) return reward.at(place);
+    return static_cast<int>(std::int64_t{reward.at(place)} * now->exp_level / then->exp_level);
 }
 
 int StageRow::patientFor(int draw) const {

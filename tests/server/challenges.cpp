@@ -77,6 +77,17 @@ TEST_F(Challenges, AreWonByWhatHappenedInThem) {
     EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "twice";
 }
 
+// The hospital has outgrown the first stage by far: what it learns there has grown with it, but only once.
+TEST_F(Challenges, AreWorthItForAGrownHospitalTheFirstTime) {
+    for (const bool again : {false, true}) {
+        begin(1);
+        pass(first.time[1] - 5);
+        play(first);
+        const int prizes = end(1, won, first.time[1] - 5)["prizes"].whole();
+        again ? EXPECT_EQ(prizes, first.reward[1]) : EXPECT_GT(prizes, 100 * first.reward[1]);
+    }
+}
+
 // It stands still now and then, and so does its clock.
 TEST_F(Challenges, AreWonInTimeWhenTheyAreSoOnASlowMachine) {
     begin(1);

@@ -20,6 +20,9 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (5, 7, 10, 14), 102: (8, 9, 11, 15),
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
+# These open sooner than the others of their level: else there would be little to want between the levels 20 and 23.
+SOONER = {(99, 7): 20, (200, 7): 20, (201, 5): 20, (100, 7): 21, (101, 7): 22}
+
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
 OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17, 18.8, 20.5, 23, 27.9, 37.6, 51.6, 62.1, 76.2, 87.8, 100)
@@ -60,6 +63,8 @@ def unlock(room, level):
     """The hospital level that opens a room level."""
     if level <= 4 and kind(room) in FIRST_LEVELS:
         return FIRST_LEVELS[kind(room)][level - 1]
+    if (kind(room), level) in SOONER:
+        return SOONER[kind(room), level]
     first = SPREAD_FROM.get(room["id"], max(1, room["unlock_lv"]))
     opens = OPENS[level - 1]
     if level >= (EARLY_ONES_FROM if first <= QUICKER_FROM else APART_FROM):

@@ -48,17 +48,16 @@ Id roomNamed(const std::string& room_id) {
     return OnShow::getInstance().rooms.idOf(room_id);
 }
 
-// Patients pay in whichever room of a kind they are treated, so each has its share of them.
-double moreCoins(const Hospital& hospital, const WaysToCure& ways, const ::Room& room) {
-    const int type = room.getRoomType(), kind = servesAs(type);
-    const auto* const now = RoomLevelRow::of(type, room.getRoomLevel());
-    const auto* const next = nextRoomLevel(type, room.getRoomLevel());
+// By this level of a room. Patients pay in whichever of its kind they are treated, so each has its share of
+// them.
+double coinsByLevel(const Hospital& hospital, const WaysToCure& ways, int type, int level) {
+    const int kind = servesAs(type);
+    const auto *const before = RoomLevelRow::of(type, level - 1), *const now = RoomLevelRow::of(type, level);
     const auto share = ways.find(kind);
     int rooms = 0;
     for (const hospital::Room& one : hospital.rooms) rooms += one.type == kind;
-    if (!now || !next || share == ways.end() || !rooms) return 0;
-    return (next->money - now->money) * share->second / static_cast<double>(rooms) *
-           UsualStaff::getInstance().curesAnHour();
+    if (!before || !now || share == ways.end() || !rooms) return 0;
+    return (now->money - before->money) * share->second / rooms * UsualStaff::getInstance().curesAnHour();
 }
 
 // With one change instead of another.
@@ -160,26 +159,6 @@ std::optional<CureRates> cureRates(const std::string& room_id, int disease) {
     return CureRates{*now, has_next ? rate(1).value_or(*now) : *now};
 }
 
-double curedMore(const std::string& room_id) {
-    const auto* const hospital = OnShow::getInstance().hospital();
-    const auto* const room = hospital ? hospital->rooms.find(roomNamed(room_id)) : nullptr;
-    if (!room) return 0;
-    const auto& regulars = UsualStaff::getInstance().regulars();
-    int rooms = 0;
-    for (const hospital::Room& one : hospital->rooms) rooms += one.type == room->type;
-    double more = 0;
-    for (const auto& [disease, part] : diseasesThatCome(hospital->conditions.level)) {
-        bool comes_here = false;
-        for (int step = 1; step <= treatment_step; ++step)
-            comes_here |= getTargetRoom(disease, step) == room->type;
-        if (!comes_here) continue;
-        const auto now = cureChance(*hospital, regulars, disease, room->id),
-                   next = cureChance(*hospital, regulars, disease, room->id, 1);
-        if (now && next) more += part * (*next - *now);
-    }
-    return 100 * more / rooms;
-}
-
 std::optional<int> expectedCureRate(int disease) {
     const auto* const hospital = OnShow::getInstance().hospital();
     const auto chance =
@@ -224,10 +203,10 @@ std::optional<BestPlace> bestPlaceFor(int profession, int star) {
     return BestPlace{best->type, regular ? OnShow::getInstance().textOf(regular) : "", most};
 }
 
-double coinsByUpgrade(const std::string& room_id) {
+double coinsByLevel(const std::string& room_id, int level) {
     const auto* const hospital = OnShow::getInstance().hospital();
     const ::Room* const room = RoomMgr::getInstance().find(room_id);
-    return hospital && room ? moreCoins(*hospital, waysIn(*hospital), *room) : 0;
+    return hospital && room ? coinsByLevel(*hospital, waysIn(*hospital), room->getRoomType(), level) : 0;
 }
 
 std::vector<Upgrade> upgrades() {
@@ -244,7 +223,7 @@ std::vector<Upgrade> upgrades() {
         const int levels_left = std::max(0, next->unlock - hospital->conditions.level);
         if (!can_begin && !levels_left) continue;
         const LearnedMore more = compare(now, learned(*hospital, ways, NextLevel{roomNamed(id)}));
-        const double coins = moreCoins(*hospital, ways, *room);
+        const double coins = coinsByLevel(*hospital, ways, room->getRoomType(), room->getRoomLevel() + 1);
         if (more.experience <= 0 && coins <= 0) continue;
         found.push_back({{levels_left, -more.experience / std::max(1, next->cost)},
                          {id, servesAs(room->getRoomType()), next->cost, more, coins, can_begin}});

@@ -52,8 +52,6 @@ struct CureRates {
     int now = 0, next = 0;
 };
 std::optional<CureRates> cureRates(const std::string& room_id, int disease = 0);
-// Of all who come to the hospital, so many percent more would be cured with the next level of this room.
-double curedMore(const std::string& room_id);
 // The same for a disease, wherever it is treated.
 std::optional<int> expectedCureRate(int disease);
 
@@ -86,8 +84,10 @@ struct Upgrade {
     // So many hours of play until it has paid for itself.
     double earnedBackIn() const { return cost / std::max(coins, 0.01); }
 };
-// So many more coins an hour the next level of a room would bring.
-double coinsByUpgrade(const std::string& room_id);
+// So many coins more patients pay in an hour by this level of a room.
+double coinsByLevel(const std::string& room_id, int level);
+// An upgrade that takes more hours to earn its price isn't bought for the coins.
+inline constexpr double soon_earned_back = 24;
 // All that would bring something, first what teaches most for its price. What opens later comes after them.
 std::vector<Upgrade> upgrades();
 // The first of one kind of room, or of all, from which more is learned. With `money`: what can begin now and

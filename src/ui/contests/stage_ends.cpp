@@ -79,8 +79,8 @@ engine::Node* showStageWon(const StageMgr::Result& result) {
     value(window, "best", formatTime(StageMgr::getInstance().bestTime(stage.id), true));
     constexpr int unranked = 605025;
     value(window, "rank", result.rank > 0 ? std::to_string(result.rank) : std::string(getlang(unranked)));
-    const StagePrize prize = prizeOf(stage, stars);
-    showGoods(widget<Panel>(window, "prize"), prize.item, prize.number);
+    const int prize = prizeOf(stage, stars);
+    showGoods(widget<Panel>(window, "prize"), prize, result.prizes);
     window.arrange();
     for (int star = 1; star <= 3; ++star) {
         // One after the other.
@@ -90,7 +90,7 @@ engine::Node* showStageWon(const StageMgr::Result& result) {
         won.setScale(0);
         won.run(sequence(engine::wait(0.3 * star), engine::scaleTo(0.3, size).eased(engine::Ease::backOut)));
     }
-    RewardAnimate::getInstance().showReward(prize.item, prize.number);
+    RewardAnimate::getInstance().showReward(prize, result.prizes);
     return window.parent();
 }
 

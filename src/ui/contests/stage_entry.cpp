@@ -7,6 +7,7 @@
 #include "app/config/layers.h"
 #include "app/contests/busy.h"
 #include "app/contests/stage_mgr.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/views/goods.h"
 #include "app/views/ink.h"
@@ -55,8 +56,9 @@ void showPrizes(Panel& window, const StageRow& stage) {
         const auto place = static_cast<std::size_t>(stars) - 1;
         Panel& prize = widget<Panel>(window, names.at(place));
         widget<Label>(prize, "time").setText("≤ " + formatTime(stage.time.at(place), true));
-        const StagePrize pays = prizeOf(stage, stars);
-        showGoods(widget<Panel>(prize, "thing"), pays.item, pays.number);
+        const int pays = stage.prize(stars, HospitalInfo::getInstance().getLevel(),
+                                     StageMgr::getInstance().starsOf(stage.id));
+        showGoods(widget<Panel>(prize, "thing"), prizeOf(stage, stars), pays);
     }
 }
 

@@ -32,8 +32,6 @@ std::string goalCount(const StageRow& stage, std::size_t which, const StageTally
     return figure(goal, tally.towards(goal)) + "/" + figure(goal, stage.num.at(which));
 }
 
-StagePrize prizeOf(const StageRow& stage, int stars) {
-    const auto place = static_cast<std::size_t>(stars) - 1;
-    return stars == 3 ? StagePrize{stageBox(stage.id), 1}
-                      : StagePrize{stage.type.at(place), stage.reward.at(place)};
+int prizeOf(const StageRow& stage, int stars) {
+    return stars == 3 ? stageBox(stage.id) : stage.type.at(static_cast<std::size_t>(stars) - 1);
 }

@@ -9,8 +9,5 @@
 std::string goalWords(const StageRow& stage, std::size_t goal);
 // "3/6", or "72%/60%" for a rate.
 std::string goalCount(const StageRow& stage, std::size_t goal, const StageTally& tally);
-// What a number of stars pays: the item, and how many.
-struct StagePrize {
-    int item, number;
-};
-StagePrize prizeOf(const StageRow& stage, int stars);
+// The item that a number of stars pays.
+int prizeOf(const StageRow& stage, int stars);

@@ -13,9 +13,7 @@ struct Choice {
     std::function<void()> leads_to = {};  // for all else: where it is to be had
 };
 
-// An upgrade that takes more hours to earn its price isn't bought for the coins.
-inline constexpr double soon_earned_back = 24;
-
 // Of each kind of gain what brings most of it for its price: an upgrade from which more is learned, one that
-// is soon earned back, one that cures more, another room where the longest line stands, and somebody new.
+// is soon earned back, another room where the longest line stands, and somebody new who brings more than any
+// upgrade.
 std::vector<Choice> choices();

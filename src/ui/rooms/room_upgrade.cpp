@@ -118,7 +118,8 @@ void RoomUpgradeView::show() {
     const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
     window_.find("taught")->setVisible(static_cast<bool>(more));
     widget<Label>(window_, "experience").setText(learnedText(more));
-    const double hours = next ? next->cost / std::max(coinsByUpgrade(target_.room_id), 1.) : 0;
+    const double hours =
+        next ? next->cost / std::max(coinsByLevel(target_.room_id, target_.look.level + 1), 1.) : 0;
     const bool is_soon_earned = next && hours < soon_earned_back;
     window_.find("earned")->setVisible(is_soon_earned);
     if (is_soon_earned) widget<Label>(window_, "earned_back").setText(earnedBackText(hours));
@@ -162,11 +163,9 @@ void RoomUpgradeView::show() {
 
 // What else the coins could do: each is best at something else.
 void RoomUpgradeView::showOthers() {
-    constexpr std::size_t most = 4;
     auto& list = widget<engine::Panel>(window_, "others");
     list.removeChildren();
     for (const Choice& one : choices()) {
-        if (list.childCount() == most) break;
         auto& row = static_cast<Button&>(
             list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "other")));
         widget<engine::Sprite>(row, "sign").setImage(one.sign);
