@@ -107,7 +107,11 @@ int StageRow::prize(int stars, int hospital_level, int stars_before) const {
     const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
     const bool grows = type.at(place) == experience_item && stars > stars_before && hospital_level > unlock;
     if (!grows || !then || !now) return reward.at(place);
-    return static_cast<int>(std::int64_t{reward.at(place)} * now->exp_level / then->exp_level);
+    const std::int64_t grown = std::int64_t{reward.at(place)} * now->exp_level / then->exp_level;
+    // Three digits that count, as all rewards have them.
+    std::int64_t step = 1;
+    while (grown / step >= 1000) step *= 10;
+    return static_cast<int>((grown + step / 2) / step * step);
 }
 
 int StageRow::patientFor(int draw) const {

@@ -48,7 +48,7 @@ FIRST_SECONDS = (30, 60, 120)
 # Rooms differ in character. These earn: from their fifth level on (the later ones from the first), each adds so many times as
 # much to the fees, and is paid back within some evenings. From the others one learns: with each level from the sixth on they
 # add an eighth less, down to the least. On the whole a hospital earns what it would if all were alike.
-EARNING, EARNS, EARNS_LEAST = (103, 202, 204), 3, 0.35
+EARNING, EARNS, EARNS_LEAST = (103, 202, 204, 207, 209), 3, 0.35
 
 # From this hospital level on, an upgrade doesn't take away what it brings.
 QUICKER_FROM = 20
