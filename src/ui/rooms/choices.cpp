@@ -10,11 +10,15 @@
 #include "app/life/on_show.h"
 #include "app/progress/best_applicant.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
+#include "data/progress.h"
+#include "data/rooms.h"
 #include "data/utils.h"
+#include "hospital/cure_chance.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/figures.h"
 
@@ -53,17 +57,43 @@ double addUpgrades(std::vector<Choice>& all) {
     return teaches;
 }
 
-void addRoom(std::vector<Choice>& all) {
+// What lets the hospital treat the most whom it can't yet, while nothing else is in work.
+void addResearch(std::vector<Choice>& all) {
+    constexpr int research = 520422;
+    constexpr double few = 0.5;
+    const auto* const hospital = OnShow::getInstance().own();
+    if (!hospital || Research::getInstance().getLevel()) return;
+    const ResearchRow* best = nullptr;
+    double most = few;
+    for (const Research::Line& line : Research::getInstance().lines()) {
+        const double more =
+            line.state == Research::Line::State::open && line.next ? treatedMore(*hospital, *line.next) : 0;
+        if (more <= most) continue;
+        most = more;
+        best = line.reached;
+    }
+    if (!best) return;
+    all.push_back({.sign = signOf(best->room_type),
+                   .best_at = std::string(getlang(research)),
+                   .unit = patients,
+                   .gain = changeText(most),
+                   .cost = best->upgrade_money,
+                   .leads_to = [] { openWindow(DialogId::research); }});
+}
+
+// What patients wait for: a room that isn't there yet, or another one where the longest line stands.
+void addRooms(std::vector<Choice>& all) {
     constexpr int longest_line = 699956;
     const auto* const hospital = OnShow::getInstance().own();
     if (!hospital) return;
     for (const TalkEvent& one : obstaclesIn(*hospital, whatIsOnTheWay())) {
-        if (one.type != talk::long_line) continue;
         const int type = one.subject.value_or(0);
+        const auto* const room = RoomTypeRow::get(type);
+        if (!room || (one.type != talk::long_line && one.type != talk::no_room)) continue;
         const auto price = roomPrice(type, RoomMgr::getInstance().getRoomCountByType(type));
         if (!price || price->gems) continue;
         all.push_back({.sign = signOf(type),
-                       .best_at = std::string(getlang(longest_line)),
+                       .best_at = std::string(getlang(one.type == talk::no_room ? room->name : longest_line)),
                        .unit = patients,
                        .gain = std::to_string(one.many),
                        .cost = price->money,
@@ -90,7 +120,10 @@ void addApplicant(std::vector<Choice>& all, double upgrade_teaches) {
 std::vector<Choice> choices() {
     std::vector<Choice> all;
     const double upgrade_teaches = addUpgrades(all);
-    addRoom(all);
+    addResearch(all);
+    addRooms(all);
     addApplicant(all, upgrade_teaches);
+    constexpr std::size_t most = 4;
+    if (all.size() > most) all.resize(most);
     return all;
 }

@@ -13,7 +13,7 @@ struct Choice {
     std::function<void()> leads_to = {};  // for all else: where it is to be had
 };
 
-// Of each kind of gain what brings most of it for its price: an upgrade from which more is learned, one that
-// is soon earned back, another room where the longest line stands, and somebody new who brings more than any
-// upgrade.
+// Of each kind of gain what brings most of it for its price, four at most: an upgrade from which more is
+// learned, one that is soon earned back, a research for those who can't be treated yet, the room for which
+// most wait, and somebody new who brings more than any upgrade.
 std::vector<Choice> choices();
