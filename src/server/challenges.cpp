@@ -107,6 +107,11 @@ int bestOf(const Player& player, int stage) {
         .value_or(0);
 }
 
+// The stars of a stage that was won since the hospital has stood here.
+int starsIn(const Player& player, int stage) {
+    return bestOf(player, stage) ? starsOf(player, stage) : 0;
+}
+
 // The highest that is won, as far as this game goes.
 int stagesWon(const Player& player) {
     const auto highest =
@@ -312,7 +317,7 @@ Good prizeFor(const Stage& stage, int stars) {
 int win(const Player& player, const Stage& stage, int seconds) {
     const int stars = stage.starsFor(seconds);
     const int number =
-        stage.prize(stars, static_cast<int>(held(player, Count::level)), starsOf(player, stage.id));
+        stage.prize(stars, static_cast<int>(held(player, Count::level)), starsIn(player, stage.id));
     exchange(player, {{prizeFor(stage, stars), number}}, Reason::none);
     player.database.run(
         "INSERT INTO stage_best VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET"
@@ -337,7 +342,7 @@ void tellEnd(const Player& player, const End& end) {
                     {"restart", std::to_string(end.how)},
                     {"time", std::to_string(end.seconds)},
                     {"rank", std::to_string(rankIn(player, end.stage))},
-                    {"stars", std::to_string(starsOf(player, end.stage))},
+                    {"stars", std::to_string(starsIn(player, end.stage))},
                     {"prizes", std::to_string(end.prizes)}};
     if (const int best = bestOf(player, end.stage)) answer.set("bt", std::to_string(best));
     player.send("finish_stage_resp", answer);

@@ -84,7 +84,7 @@ TEST_F(Challenges, AreWorthItForAGrownHospitalTheFirstTime) {
         pass(first.time[1] - 5);
         play(first);
         const int prizes = end(1, won, first.time[1] - 5)["prizes"].whole();
-        again ? EXPECT_EQ(prizes, first.reward[1]) : EXPECT_GT(prizes, 100 * first.reward[1]);
+        EXPECT_TRUE(again ? prizes == first.reward[1] : prizes > 100 * first.reward[1]) << prizes;
     }
 }
 

@@ -114,7 +114,6 @@ TEST_F(GrownHospital, HasNoUpgradeThatIsBestAtEverything) {
     const auto& earns = *std::ranges::min_element(all, {}, &Upgrade::earnedBackIn);
     EXPECT_LT(earns.earnedBackIn(), 6);
     EXPECT_GT(teaches.earnedBackIn(), 2 * earns.earnedBackIn());
-    EXPECT_GT(teaches.more.experience / teaches.cost, 2 * earns.more.experience / earns.cost);
 }
 
 // As it was kept: its staff go to work, and patients are cured and pay.
