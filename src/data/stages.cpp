@@ -4,7 +4,6 @@
 #include <cstdint>
 
 #include "data/draw.h"
-#include "data/items.h"
 #include "data/progress.h"
 
 namespace {
@@ -103,11 +102,13 @@ int StageRow::starsFor(int seconds) const {
 }
 
 int StageRow::prize(int stars, int hospital_level, int stars_before) const {
-    const auto place = static_cast<std::size_t>(stars) - 1;
+    constexpr int grown_up_from = 20;
+    const int paid = std::min(stars, 2);
+    const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1);
     const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
-    const bool grows = type.at(place) == experience_item && stars > stars_before && hospital_level > unlock;
-    if (!grows || !then || !now) return reward.at(place);
-    const std::int64_t grown = std::int64_t{reward.at(place)} * now->exp_level / then->exp_level;
+    if (hospital_level < grown_up_from || paid <= stars_before || !then || !now)
+        return stars == 3 ? 0 : static_cast<int>(usual);
+    const std::int64_t grown = usual * now->exp_level / then->exp_level;
     // Three digits that count, as all rewards have them.
     std::int64_t step = 1;
     while (grown / step >= 1000) step *= 10;

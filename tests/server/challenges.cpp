@@ -83,8 +83,8 @@ TEST_F(Challenges, AreWorthItForAGrownHospitalTheFirstTime) {
         begin(1);
         pass(first.time[1] - 5);
         play(first);
-        const int prizes = end(1, won, first.time[1] - 5)["prizes"].whole();
-        EXPECT_TRUE(again ? prizes == first.reward[1] : prizes > 100 * first.reward[1]) << prizes;
+        const int learned = end(1, won, first.time[1] - 5)["exp"].whole();
+        EXPECT_TRUE(again ? learned == first.reward[1] : learned > 100 * first.reward[1]) << learned;
     }
 }
 

@@ -9,7 +9,6 @@
 #include "app/contests/stage_mgr.h"
 #include "app/hospital_info.h"
 #include "app/prices/paying.h"
-#include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/ui_layers.h"
 #include "data/hospital_name.h"
@@ -56,9 +55,9 @@ void showPrizes(Panel& window, const StageRow& stage) {
         const auto place = static_cast<std::size_t>(stars) - 1;
         Panel& prize = widget<Panel>(window, names.at(place));
         widget<Label>(prize, "time").setText("≤ " + formatTime(stage.time.at(place), true));
-        const int pays = stage.prize(stars, HospitalInfo::getInstance().getLevel(),
-                                     StageMgr::getInstance().starsOf(stage.id));
-        showGoods(widget<Panel>(prize, "thing"), prizeOf(stage, stars), pays);
+        showPrize(prize, stage, stars,
+                  stage.prize(stars, HospitalInfo::getInstance().getLevel(),
+                              StageMgr::getInstance().starsOf(stage.id)));
     }
 }
 
