@@ -112,7 +112,8 @@ struct Habits {
     bool hurries = false;
     // What management is about, and this player is too lazy for from level 10 on: "staff" are neither trained
     // nor dressed nor replaced, an "upgrade" is only for quests, no "second" room of a kind is built, and the
-    // "board" of reports isn't read. Whoever leaves out the "goal" doesn't stop buying to save for one.
+    // "board" of reports isn't read. Whoever leaves out "coins" only upgrades for the experience. Whoever
+    // leaves out the "goal" doesn't stop buying to save for one.
     std::string leaves_out = {};
     // Among them a share of the neighbours' donation boxes.
     bool goes_out = true;
@@ -236,6 +237,7 @@ class Newcomer {
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
     std::string saves_for_;
     std::string removed_;                    // the room that is pulled down
+    double lessons_for_a_coin_ = 0;          // in the best upgrade, a moment ago
     int place_for_ = 0;                      // and the type that comes there
     std::map<int, double> no_place_for_;     // by type of device, until when
     std::int64_t saved_ = 0, had_ = 0;       // of the money, for that; and all of it, a moment ago

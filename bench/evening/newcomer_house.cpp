@@ -13,6 +13,7 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/main_quests.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
@@ -39,6 +40,9 @@ namespace {
 constexpr int toilet = 302;
 // From this level on the player has seen which rooms are needed most.
 constexpr int knows_what_is_needed = 10;
+// From this one on, it counts as well what an upgrade earns in the next hours.
+constexpr int knows_what_earns = 20;
+constexpr double hours_to_wait = 2;
 
 RoomMgr& rooms() {
     return RoomMgr::getInstance();
@@ -353,7 +357,7 @@ bool Newcomer::upgrade() {
     if (Builders::getInstance().getIdleNum() == 0 || goesOn(Busy::stage)) return false;
     Room* best = nullptr;
     const RoomLevelRow* to = nullptr;
-    double least = 0;
+    double least = 0, lessons_for_a_coin = 0;
     const auto& quests = MainQuests::getInstance();
     const bool is_asked_for =
         quests.quest() && !quests.isDone() && QuestGoal{quests.quest()->tp} == QuestGoal::upgrade_room;
@@ -364,7 +368,12 @@ bool Newcomer::upgrade() {
             continue;
         // Of the cheap ones first that from which most is learned, once it is known what is needed.
         const double lessons = level() < knows_what_is_needed ? 1 : lessonsFrom(*room, *next);
-        const double price = next->cost / (0.1 + lessons);
+        // What patients pay more for it soon buys lessons, too.
+        const double coins = level() >= knows_what_earns && !skips("coins")
+                                 ? hours_to_wait * coinsByLevel(id, room->getRoomLevel() + 1)
+                                 : 0;
+        lessons_for_a_coin = std::max(lessons_for_a_coin, lessons / next->cost);
+        const double price = next->cost / (0.1 + lessons + coins * lessons_for_a_coin_);
         if (to && price >= least) continue;
         // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
         // is closed meanwhile, so that nobody can be treated there. One of several is hardly missed.
@@ -383,6 +392,7 @@ bool Newcomer::upgrade() {
         to = next;
         least = price;
     }
+    lessons_for_a_coin_ = lessons_for_a_coin;
     if (!to || !canPay({to->cost, 0}, "upgrade of " + std::to_string(best->getRoomType()))) return false;
     rooms().upgrade(best->getRoomId());
     return true;

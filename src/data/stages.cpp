@@ -1,8 +1,10 @@
 #include "data/stages.h"
 
 #include <algorithm>
+#include <cstdint>
 
 #include "data/draw.h"
+#include "data/progress.h"
 
 namespace {
 
@@ -97,6 +99,20 @@ bool StageRow::asksFor(int disease) const {
 
 int StageRow::starsFor(int seconds) const {
     return seconds <= time[2] ? 3 : seconds <= time[1] ? 2 : 1;
+}
+
+int StageRow::prize(int stars, int hospital_level, int stars_before) const {
+    constexpr int grown_up_from = 20;
+    const int paid = std::min(stars, 2);
+    const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1);
+    const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
+    if (hospital_level < grown_up_from || paid <= stars_before || !then || !now)
+        return stars == 3 ? 0 : static_cast<int>(usual);
+    const std::int64_t grown = usual * now->exp_level / then->exp_level;
+    // Three digits that count, as all rewards have them.
+    std::int64_t step = 1;
+    while (grown / step >= 1000) step *= 10;
+    return static_cast<int>((grown + step / 2) / step * step);
 }
 
 int StageRow::patientFor(int draw) const {

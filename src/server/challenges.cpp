@@ -107,6 +107,11 @@ int bestOf(const Player& player, int stage) {
         .value_or(0);
 }
 
+// The stars of a stage that was won since the hospital has stood here.
+int starsIn(const Player& player, int stage) {
+    return bestOf(player, stage) ? starsOf(player, stage) : 0;
+}
+
 // The highest that is won, as far as this game goes.
 int stagesWon(const Player& player) {
     const auto highest =
@@ -304,14 +309,14 @@ std::optional<int> timeOf(const Try& now, const Value& told) {
     return std::min(longest, std::max(*seconds, now.won - 1));
 }
 
-Good prizeFor(const Stage& stage, int stars) {
-    return stars == 3 ? item(stageBox(stage.id)) : item(stage.type.at(static_cast<std::size_t>(stars) - 1));
-}
-
-void win(const Player& player, const Stage& stage, int seconds) {
+// Says what the hospital has learned from it.
+int win(const Player& player, const Stage& stage, int seconds) {
     const int stars = stage.starsFor(seconds);
-    const int number = stars == 3 ? 1 : stage.reward.at(static_cast<std::size_t>(stars) - 1);
-    exchange(player, {{prizeFor(stage, stars), number}}, Reason::none);
+    const int experience =
+        stage.prize(stars, static_cast<int>(held(player, Count::level)), starsIn(player, stage.id));
+    std::vector<Change> prizes = {{Count::experience, experience}};
+    if (stars == 3) prizes.push_back({item(stageBox(stage.id)), 1});
+    exchange(player, prizes, Reason::none);
     player.database.run(
         "INSERT INTO stage_best VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET"
         " seconds = excluded.seconds, time = excluded.time WHERE excluded.seconds < seconds",
@@ -319,12 +324,13 @@ void win(const Player& player, const Stage& stage, int seconds) {
     did(player, Deed::stage_won, 1, stage.id);
     if (stars >= 2) did(player, Deed::stage_won_with_two_stars, 1, stage.id);
     if (stars == 3) did(player, Deed::stage_won_with_three_stars, 1, stage.id);
+    return experience;
 }
 
 // How an attempt has ended.
 struct End {
     std::int64_t attempt;
-    int stage, how, seconds;
+    int stage, how, seconds, experience;
 };
 
 void tellEnd(const Player& player, const End& end) {
@@ -334,7 +340,8 @@ void tellEnd(const Player& player, const End& end) {
                     {"restart", std::to_string(end.how)},
                     {"time", std::to_string(end.seconds)},
                     {"rank", std::to_string(rankIn(player, end.stage))},
-                    {"stars", std::to_string(starsOf(player, end.stage))}};
+                    {"stars", std::to_string(starsIn(player, end.stage))},
+                    {"exp", std::to_string(end.experience)}};
     if (const int best = bestOf(player, end.stage)) answer.set("bt", std::to_string(best));
     player.send("finish_stage_resp", answer);
 }
@@ -347,16 +354,16 @@ void finish(Player& player, const Value& request) {
     const auto refuse = [&] { player.send("finish_stage_resp", {{"result", "false"}}); };
     // The answer was lost with a connection, so the game asks again. The next attempt may have begun.
     const auto last = player.database.first<End>(
-        "SELECT attempt, stage, how, seconds FROM stage_ended WHERE player = ?", player.id);
+        "SELECT attempt, stage, how, seconds, experience FROM stage_ended WHERE player = ?", player.id);
     if (attempt && last && last->attempt == attempt && Stage::get(last->stage)) return tellEnd(player, *last);
     if (!now || !code || request["step"].whole() != now->stage || attempt != now->attempt) return refuse();
     const auto seconds = *code == won ? timeOf(*now, request["time"]) : -1;
     if (!seconds) return refuse();
     makeWay(player, *now);
-    if (*code == won) win(player, now->row(), *seconds);
-    const End end = {attempt, now->stage, *code, *seconds};
-    player.database.run("INSERT OR REPLACE INTO stage_ended VALUES (?, ?, ?, ?, ?)", player.id, end.attempt,
-                        end.stage, end.how, end.seconds);
+    const int experience = *code == won ? win(player, now->row(), *seconds) : 0;
+    const End end = {attempt, now->stage, *code, *seconds, experience};
+    player.database.run("INSERT OR REPLACE INTO stage_ended VALUES (?, ?, ?, ?, ?, ?)", player.id,
+                        end.attempt, end.stage, end.how, end.seconds, end.experience);
     tellEnd(player, end);
 }
 
@@ -421,7 +428,8 @@ const Feature feature({
          "CREATE TABLE stage_ended (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
          " attempt INTEGER NOT NULL, stage INTEGER NOT NULL, how INTEGER NOT NULL, seconds INTEGER NOT "
          "NULL)",
-         "ALTER TABLE stage_try ADD COLUMN fees INTEGER NOT NULL DEFAULT 0"},
+         "ALTER TABLE stage_try ADD COLUMN fees INTEGER NOT NULL DEFAULT 0",
+         "ALTER TABLE stage_ended ADD COLUMN experience INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_stage_info", sendStages},
                  {"get_stage_rank", sendRank},
                  {"begin_stage_match", start},

@@ -77,6 +77,17 @@ TEST_F(Challenges, AreWonByWhatHappenedInThem) {
     EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "twice";
 }
 
+// The hospital has outgrown the first stage by far: what it learns there has grown with it, but only once.
+TEST_F(Challenges, AreWorthItForAGrownHospitalTheFirstTime) {
+    for (const bool again : {false, true}) {
+        begin(1);
+        pass(first.time[1] - 5);
+        play(first);
+        const int learned = end(1, won, first.time[1] - 5)["exp"].whole();
+        EXPECT_TRUE(again ? learned == first.reward[1] : learned > 100 * first.reward[1]) << learned;
+    }
+}
+
 // It stands still now and then, and so does its clock.
 TEST_F(Challenges, AreWonInTimeWhenTheyAreSoOnASlowMachine) {
     begin(1);

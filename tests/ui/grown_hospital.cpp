@@ -17,6 +17,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/people/poses.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
@@ -137,6 +138,15 @@ TEST_F(GrownHospital, SaysWithinHalfAMinuteWhatThereIsToWant) {
     ASSERT_TRUE(inTime([] { return find("gains") != nullptr; }, 5));
     EXPECT_TRUE(find("gains")->visible());
     EXPECT_TRUE(engine::widget<engine::Button>(*find("gains")->parent(), "confirm").enabled());
+}
+
+// Else there would be nothing to decide.
+TEST_F(GrownHospital, HasNoUpgradeThatIsBestAtEverything) {
+    const auto all = upgrades();
+    const auto& teaches = all.front();
+    const auto& earns = *std::ranges::min_element(all, {}, &Upgrade::earnedBackIn);
+    EXPECT_LT(earns.earnedBackIn(), 6);
+    EXPECT_GT(teaches.earnedBackIn(), 2 * earns.earnedBackIn());
 }
 
 // As it was kept: its staff go to work, and patients are cured and pay.

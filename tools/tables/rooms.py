@@ -20,6 +20,9 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (5, 7, 10, 14), 102: (8, 9, 11, 15),
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
+# These open sooner than the others of their level: else there would be little to want between the levels 20 and 23.
+SOONER = {(99, 7): 20, (200, 7): 20, (201, 5): 20, (100, 7): 21, (101, 7): 22}
+
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
 OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17, 18.8, 20.5, 23, 27.9, 37.6, 51.6, 62.1, 76.2, 87.8, 100)
@@ -42,6 +45,11 @@ TEACHES, TEACHES_FROM = 1.6, 15
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
 
+# Rooms differ in character. These earn: from their fifth level on (the later ones from the first), each adds so many times as
+# much to the fees, and is paid back within some evenings. From the others one learns: with each level from the sixth on they
+# add an eighth less, down to the least. On the whole a hospital earns what it would if all were alike.
+EARNING, EARNS, EARNS_LEAST = (103, 202, 204, 207, 209), 3, 0.35
+
 # From this hospital level on, an upgrade doesn't take away what it brings.
 QUICKER_FROM = 20
 
@@ -55,11 +63,27 @@ def unlock(room, level):
     """The hospital level that opens a room level."""
     if level <= 4 and kind(room) in FIRST_LEVELS:
         return FIRST_LEVELS[kind(room)][level - 1]
+    if (kind(room), level) in SOONER:
+        return SOONER[kind(room), level]
     first = SPREAD_FROM.get(room["id"], max(1, room["unlock_lv"]))
     opens = OPENS[level - 1]
     if level >= (EARLY_ONES_FROM if first <= QUICKER_FROM else APART_FROM):
         opens -= (opens - OPENS[level - 2]) * 0.7 * (kind(room) % 15) / 15
     return first + round((200 - first) * opens / 100)
+
+
+def fee_added(room, level):
+    """What this level adds to a visit's fee, as a part of it. Well-run rooms are what pays: each of the first levels adds
+    more than half of the fee, and those from the eighth on more than twice as much."""
+    usual = 0.6 if level <= 5 else 1.4 if level <= 7 else 2.6
+    if room["id"] in EARNING and level > gentle_levels(room):
+        return usual * EARNS
+    return usual * max(EARNS_LEAST, 1 - 0.12 * max(0, level - 5))
+
+
+def gentle_levels(room):
+    """So many of its levels belong to the first evenings."""
+    return 4 if room["unlock_lv"] < TEACHES_FROM else 0
 
 
 def room_level(room, level):
@@ -70,11 +94,8 @@ def room_level(room, level):
     if room["id"] == TOILET:  # it gives nothing else
         row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
-        # Well-run rooms are what pays: each of the first levels adds more than half of the fee, and those from the
-        # eighth on more than twice as much.
-        row["money"] = int(room["heal_money"] * (0.6 * min(level, 5) + 1.4 * max(0, level - 5) +
-                                                 1.2 * max(0, level - 7)))
-        gentle = min(level, 4 if room["unlock_lv"] < TEACHES_FROM else 0)
+        row["money"] = int(room["heal_money"] * sum(fee_added(room, one) for one in range(1, level + 1)) + 0.001)
+        gentle = min(level, gentle_levels(room))
         row["exp"] = int(room["exp"] * ((1 + 0.28 * gentle) * TEACHES ** min(12 - gentle, level - gentle) *
                                         1.03 ** max(0, level - 12) - 1))
     if 100 <= room["id"] <= 210:

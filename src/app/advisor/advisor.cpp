@@ -12,6 +12,7 @@
 #include "app/devices/worn.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/progress/best_applicant.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
 #include "app/progress/offline_rewards.h"
@@ -73,6 +74,8 @@ Weight weightOf(const TalkEvent& message) {
         // Whoever has just come back wants to know what there is to do; after that it's seldom said.
         case talk::better_room:
         case talk::worth_saving:
+        case talk::better_doctor:
+        case talk::better_nurse:
         case talk::goal_pays_more:
         case talk::paid_off:
         case talk::tomorrow:
@@ -125,23 +128,37 @@ long long coinsToSpare() {
     return HospitalInfo::getInstance().getCoins() / (savesForRooms() ? 3 : 1);
 }
 
+// Somebody who looks for work, and makes every cure worth more.
+std::optional<TalkEvent> bestHire() {
+    constexpr double much = 2;
+    const auto best = savesForRooms() ? std::nullopt : bestApplicant(coinsToSpare());
+    if (!best || best->more.percent < much) return std::nullopt;
+    return TalkEvent{best->job == 1 ? talk::better_doctor : talk::better_nurse};
+}
+
 // What the money is best spent on while a builder has time, or what it should be kept for.
 std::optional<TalkEvent> bestBuy() {
     if (const auto coins = Goals::getInstance().worthSaving())
         return TalkEvent{talk::goal_pays_more, static_cast<int>(*coins)};
     if (!isAnyBuilderIdle()) return std::nullopt;
     if (const auto best = bestUpgrade(coinsToSpare())) return TalkEvent{talk::better_room, best->kind};
+    if (const auto hire = bestHire()) return hire;
     const auto best = savesForRooms() ? std::nullopt : bestUpgrade();
     return best ? std::optional(TalkEvent{talk::worth_saving, best->kind}) : std::nullopt;
 }
 
+bool isAboutHire(const TalkEvent& message) {
+    return message.type == talk::better_doctor || message.type == talk::better_nurse;
+}
+
 bool isAboutBestBuy(const TalkEvent& message) {
     return message.type == talk::better_room || message.type == talk::worth_saving ||
-           message.type == talk::goal_pays_more;
+           message.type == talk::goal_pays_more || isAboutHire(message);
 }
 
 bool isStillBestBuy(const TalkEvent& message) {
     return message.type == talk::goal_pays_more ? Goals::getInstance().worthSaving().has_value()
+           : isAboutHire(message)               ? bestHire() == message
                                                 : isAnyBuilderIdle();
 }
 
@@ -205,6 +222,8 @@ bool isSettled(const TalkEvent& message) {
             return !isBest(bestUpgrade(coinsToSpare()));
         case talk::worth_saving:
             return !isBest(bestUpgrade());
+        case talk::better_doctor:
+        case talk::better_nurse:
         case talk::goal_pays_more:
             return !isStillBestBuy(message);
         case talk::tomorrow:

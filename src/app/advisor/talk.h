@@ -34,5 +34,7 @@ enum : int {
     goal_pays_more = 953,
     tomorrow = 954,
     paid_off = 955,
+    better_doctor = 956,
+    better_nurse = 957,
 };
 }  // namespace talk

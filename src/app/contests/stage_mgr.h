@@ -67,8 +67,8 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     struct Result {
         StageEnds::How how;
         RunningStage stage;
-        // The place among all who have won it, or -1.
-        int rank;
+        // The place among all who have won it, or -1; and what the hospital has learned from it.
+        int rank, experience;
     };
     engine::Signal<const Result&> ended;
 

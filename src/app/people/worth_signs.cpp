@@ -9,6 +9,8 @@
 #include "app/map/heights.h"
 #include "app/map/map_view.h"
 #include "app/progress/better_rooms.h"
+#include "data/lang.h"
+#include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/sprite.h"
@@ -19,19 +21,34 @@ namespace {
 
 constexpr float icon_size = 20;
 
-Node& write(Node& signs, Point place, const LearnedMore& more) {
-    constexpr Color better{150, 240, 140, 255}, worse{255, 150, 140, 255}, same{225, 225, 235, 255};
-    const std::string number = formatNumber(std::llround(more.experience));
-    const Color color = !more ? same : more.experience > 0 ? better : worse;
+constexpr Color better{150, 240, 140, 255}, worse{255, 150, 140, 255}, same{225, 225, 235, 255};
+
+Node& write(Node& signs, Point place, const std::string& words, const TextStyle& style, const char* unit) {
     auto& sign = signs.add<Node>();
     sign.setPosition(place);
-    auto& label = sign.add<Label>(more && more.experience > 0 ? "+" + number : number,
-                                  TextStyle{.size = more ? 22.f : 17.f, .color = color, .outline = 3});
+    auto& label = sign.add<Label>(words, style);
     label.setPosition({icon_size / 2, 0});
-    auto& icon = sign.add<Sprite>("img/exp_3832.png");
+    auto& icon = sign.add<Sprite>(unit);
     icon.setScale(icon_size / std::max(icon.size().height, 1.f));
     icon.setPosition({-label.size().width / 2 - 4, 0});
     return sign;
+}
+
+Node& write(Node& signs, Point place, const LearnedMore& more) {
+    const std::string number = formatNumber(std::llround(more.experience));
+    const Color color = !more ? same : more.experience > 0 ? better : worse;
+    return write(signs, place, more && more.experience > 0 ? "+" + number : number,
+                 {.size = more ? 22.f : 17.f, .color = color, .outline = 3}, "img/exp_3832.png");
+}
+
+// What is soon earned back was bought for that.
+Node* writeCoins(Node& map, Point place, const hospital::Room& room) {
+    constexpr int hour = 606457;
+    const double coins = coinsByLevel(OnShow::getInstance().rooms.textOf(room.id), room.level);
+    const auto* const level = RoomLevelRow::of(room.type, room.level);
+    if (!level || coins <= 0 || level->cost / coins > soon_earned_back) return nullptr;
+    return &write(map, place, "+" + formatNumber(std::llround(coins)) + "/" + std::string(getlang(hour)),
+                  {.size = 22, .color = {255, 222, 110, 255}, .outline = 3}, "kit/icon_coin.png");
 }
 
 Point middleOf(const hospital::Room& room, float map_width) {
@@ -69,11 +86,16 @@ void WorthSigns::tell(hospital::Id improved) {
     constexpr double stays = 15;
     const auto* const hospital = OnShow::getInstance().own();
     const hospital::Room* const room = hospital ? hospital->rooms.find(improved) : nullptr;
+    if (!room || !map_) return;
+    const Point place = middleOf(*room, map_->size().width);
     const LearnedMore more = broughtByLevel(improved);
-    if (!room || !map_ || !more) return;
-    Node& sign = write(*map_, middleOf(*room, map_->size().width), more);
-    sign.setZ(over_map::sign);
-    sign.setOpacityPassedOn(true);
-    sign.setScale(0.5f);
-    sign.run(sequence(scaleTo(0.4, 1.2f).eased(Ease::backOut), wait(stays), fadeOut(0.5), removeNode()));
+    constexpr Point below{0, -30};
+    for (Node* const sign : {more ? &write(*map_, place, more) : nullptr,
+                             writeCoins(*map_, more ? place + below : place, *room)}) {
+        if (!sign) continue;
+        sign->setZ(over_map::sign);
+        sign->setOpacityPassedOn(true);
+        sign->setScale(0.5f);
+        sign->run(sequence(scaleTo(0.4, 1.2f).eased(Ease::backOut), wait(stays), fadeOut(0.5), removeNode()));
+    }
 }

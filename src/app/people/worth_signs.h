@@ -4,7 +4,8 @@
 #include "hospital/hospital.h"
 
 // While the player carries one of the staff: over each room where it can work, how much more each cure would
-// bring if it worked there. And over a room that has just been improved, what that has brought.
+// bring if it worked there. And over a room that has just been improved, what that has brought: experience,
+// and coins where these are soon as many as it took.
 class WorthSigns {
  public:
     explicit WorthSigns(engine::Node& map) : map_(map) {}

@@ -48,6 +48,18 @@ Id roomNamed(const std::string& room_id) {
     return OnShow::getInstance().rooms.idOf(room_id);
 }
 
+// By this level of a room. Patients pay in whichever of its kind they are treated, so each has its share of
+// them.
+double coinsByLevel(const Hospital& hospital, const WaysToCure& ways, int type, int level) {
+    const int kind = servesAs(type);
+    const auto *const before = RoomLevelRow::of(type, level - 1), *const now = RoomLevelRow::of(type, level);
+    const auto share = ways.find(kind);
+    int rooms = 0;
+    for (const hospital::Room& one : hospital.rooms) rooms += one.type == kind;
+    if (!before || !now || share == ways.end() || !rooms) return 0;
+    return (now->money - before->money) * share->second / rooms * UsualStaff::getInstance().curesAnHour();
+}
+
 // With one change instead of another.
 LearnedMore compare(const Change& before, const Change& after) {
     const auto* const hospital = OnShow::getInstance().hospital();
@@ -191,6 +203,12 @@ std::optional<BestPlace> bestPlaceFor(int profession, int star) {
     return BestPlace{best->type, regular ? OnShow::getInstance().textOf(regular) : "", most};
 }
 
+double coinsByLevel(const std::string& room_id, int level) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const ::Room* const room = RoomMgr::getInstance().find(room_id);
+    return hospital && room ? coinsByLevel(*hospital, waysIn(*hospital), room->getRoomType(), level) : 0;
+}
+
 std::vector<Upgrade> upgrades() {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return {};
@@ -205,9 +223,10 @@ std::vector<Upgrade> upgrades() {
         const int levels_left = std::max(0, next->unlock - hospital->conditions.level);
         if (!can_begin && !levels_left) continue;
         const LearnedMore more = compare(now, learned(*hospital, ways, NextLevel{roomNamed(id)}));
-        if (more.experience <= 0) continue;
+        const double coins = coinsByLevel(*hospital, ways, room->getRoomType(), room->getRoomLevel() + 1);
+        if (more.experience <= 0 && coins <= 0) continue;
         found.push_back({{levels_left, -more.experience / std::max(1, next->cost)},
-                         {id, servesAs(room->getRoomType()), next->cost, more, can_begin}});
+                         {id, servesAs(room->getRoomType()), next->cost, more, coins, can_begin}});
     }
     std::ranges::stable_sort(found, {}, [](const auto& one) { return one.first; });
     std::vector<Upgrade> all;
@@ -218,7 +237,8 @@ std::vector<Upgrade> upgrades() {
 std::optional<Upgrade> bestUpgrade(std::optional<long long> money, int kind) {
     const std::vector<Upgrade> all = upgrades();
     const auto best = std::ranges::find_if(all, [&](const Upgrade& one) {
-        return (!kind || one.kind == kind) && (!money || (one.can_begin && one.cost <= *money));
+        return one.more.experience > 0 && (!kind || one.kind == kind) &&
+               (!money || (one.can_begin && one.cost <= *money));
     });
     return best == all.end() ? std::nullopt : std::optional(*best);
 }

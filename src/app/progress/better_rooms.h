@@ -2,6 +2,7 @@
 // stars, places and newcomers compare. And how likely a cure is.
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <string>
@@ -77,9 +78,18 @@ struct Upgrade {
     int kind = 0;  // of the room
     int cost = 0;
     LearnedMore more;
+    double coins = 0;        // that patients pay more for it in an hour
     bool can_begin = false;  // or it opens with one of the next levels
+
+    // So many hours of play until it has paid for itself.
+    double earnedBackIn() const { return cost / std::max(coins, 0.01); }
 };
-// All that would bring something, first what brings most for its price. What opens later comes after them.
+// So many coins more patients pay in an hour by this level of a room.
+double coinsByLevel(const std::string& room_id, int level);
+// An upgrade that takes more hours to earn its price isn't bought for the coins.
+inline constexpr double soon_earned_back = 24;
+// All that would bring something, first what teaches most for its price. What opens later comes after them.
 std::vector<Upgrade> upgrades();
-// The first of one kind of room, or of all. With `money`: what can begin now and costs no more.
+// The first of one kind of room, or of all, from which more is learned. With `money`: what can begin now and
+// costs no more.
 std::optional<Upgrade> bestUpgrade(std::optional<long long> money = {}, int kind = 0);

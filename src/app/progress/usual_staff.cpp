@@ -5,11 +5,27 @@
 #include "app/life/on_show.h"
 
 void UsualStaff::begin() {
-    opened_ = OnShow::getInstance().opened.listen([this] { regulars_ = {}; });
+    opened_ = OnShow::getInstance().opened.listen([this] {
+        const auto* const hospital = OnShow::getInstance().hospital();
+        regulars_ = {};
+        since_ = hospital ? hospital->now : 0;
+        cured_ = 0;
+    });
     happened_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const hospital::Happening& one : happenings) {
             if (const auto* const step = std::get_if<hospital::StepDone>(&one))
                 regulars_.worked(step->staff, step->room);
+            if (const auto* const left = std::get_if<hospital::Left>(&one))
+                cured_ += left->ending == hospital::cured;
         }
     });
+}
+
+double UsualStaff::curesAnHour() const {
+    constexpr double others_cure = 400, soon_known = 0.25;
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const double hours =
+        hospital ? static_cast<double>(hospital->now - since_) / static_cast<double>(hospital::seconds(3600))
+                 : 0;
+    return (cured_ + others_cure * soon_known) / (hours + soon_known);
 }

@@ -4,8 +4,8 @@
 #include "framework/session.h"
 #include "hospital/experience.h"
 
-// Who mostly works in each room of the hospital on show: by them, and not by whoever stands there just now,
-// the game tells what something brings.
+// Who mostly works in each room of the hospital on show, and how many it cures: by that, and not by whoever
+// stands there just now, the game tells what something brings.
 class UsualStaff : public SessionModule<UsualStaff> {
  public:
     // Before the hospital opens.
@@ -13,8 +13,12 @@ class UsualStaff : public SessionModule<UsualStaff> {
     const hospital::Regulars& regulars() const { return regulars_; }
     // The player has put somebody there.
     void moved(hospital::Id member, hospital::Id room) { regulars_.moved(member, room); }
+    // As long as not much has been seen of it, as many as others cure.
+    double curesAnHour() const;
 
  private:
     hospital::Regulars regulars_;
+    hospital::Step since_ = 0;
+    int cured_ = 0;
     engine::Registration opened_, happened_;
 };

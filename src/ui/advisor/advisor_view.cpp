@@ -100,8 +100,10 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case talk::no_toilet:
             return toRoom(toilet_room);
         case talk::no_doctor:
+        case talk::better_doctor:
             return toRecruits(1);
         case talk::no_nurse:
+        case talk::better_nurse:
             return toRecruits(2);
         case talk::no_cleaner:
         case talk::dirty:

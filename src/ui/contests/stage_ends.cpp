@@ -7,12 +7,13 @@
 #include "app/config/layers.h"
 #include "app/controls/confirm_box.h"
 #include "app/controls/feature_reminder.h"
-#include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
+#include "data/items.h"
 #include "data/lang.h"
+#include "data/possessions.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/layout.h"
@@ -79,8 +80,7 @@ engine::Node* showStageWon(const StageMgr::Result& result) {
     value(window, "best", formatTime(StageMgr::getInstance().bestTime(stage.id), true));
     constexpr int unranked = 605025;
     value(window, "rank", result.rank > 0 ? std::to_string(result.rank) : std::string(getlang(unranked)));
-    const StagePrize prize = prizeOf(stage, stars);
-    showGoods(widget<Panel>(window, "prize"), prize.item, prize.number);
+    showPrize(window, stage, stars, result.experience);
     window.arrange();
     for (int star = 1; star <= 3; ++star) {
         // One after the other.
@@ -90,7 +90,8 @@ engine::Node* showStageWon(const StageMgr::Result& result) {
         won.setScale(0);
         won.run(sequence(engine::wait(0.3 * star), engine::scaleTo(0.3, size).eased(engine::Ease::backOut)));
     }
-    RewardAnimate::getInstance().showReward(prize.item, prize.number);
+    if (stars == 3) RewardAnimate::getInstance().showReward(stageBox(stage.id), 1);
+    RewardAnimate::getInstance().showReward(experience_item, result.experience);
     return window.parent();
 }
 

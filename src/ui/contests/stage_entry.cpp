@@ -7,8 +7,8 @@
 #include "app/config/layers.h"
 #include "app/contests/busy.h"
 #include "app/contests/stage_mgr.h"
+#include "app/hospital_info.h"
 #include "app/prices/paying.h"
-#include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/ui_layers.h"
 #include "data/hospital_name.h"
@@ -55,8 +55,9 @@ void showPrizes(Panel& window, const StageRow& stage) {
         const auto place = static_cast<std::size_t>(stars) - 1;
         Panel& prize = widget<Panel>(window, names.at(place));
         widget<Label>(prize, "time").setText("≤ " + formatTime(stage.time.at(place), true));
-        const StagePrize pays = prizeOf(stage, stars);
-        showGoods(widget<Panel>(prize, "thing"), pays.item, pays.number);
+        showPrize(prize, stage, stars,
+                  stage.prize(stars, HospitalInfo::getInstance().getLevel(),
+                              StageMgr::getInstance().starsOf(stage.id)));
     }
 }
 

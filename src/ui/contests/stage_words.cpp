@@ -1,5 +1,7 @@
 #include "ui/contests/stage_words.h"
 
+#include "app/views/goods.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/possessions.h"
@@ -32,8 +34,10 @@ std::string goalCount(const StageRow& stage, std::size_t which, const StageTally
     return figure(goal, tally.towards(goal)) + "/" + figure(goal, stage.num.at(which));
 }
 
-StagePrize prizeOf(const StageRow& stage, int stars) {
-    const auto place = static_cast<std::size_t>(stars) - 1;
-    return stars == 3 ? StagePrize{stageBox(stage.id), 1}
-                      : StagePrize{stage.type.at(place), stage.reward.at(place)};
+void showPrize(engine::Node& place, const StageRow& stage, int stars, int experience) {
+    const bool has_box = stars == 3;
+    engine::Node& lesson = *place.find("lesson");
+    lesson.setVisible(has_box && experience > 0);
+    showGoods(lesson, experience_item, experience);
+    showGoods(*place.find("thing"), has_box ? stageBox(stage.id) : experience_item, has_box ? 1 : experience);
 }

@@ -4,13 +4,11 @@
 #include <string>
 
 #include "data/stages.h"
+#include "engine/node.h"
 
 // What a stage asks for: "Cure 6 patients".
 std::string goalWords(const StageRow& stage, std::size_t goal);
 // "3/6", or "72%/60%" for a rate.
 std::string goalCount(const StageRow& stage, std::size_t goal, const StageTally& tally);
-// What a number of stars pays: the item, and how many.
-struct StagePrize {
-    int item, number;
-};
-StagePrize prizeOf(const StageRow& stage, int stars);
+// Fills "thing" and, where three stars bring something beside their box, "lesson".
+void showPrize(engine::Node& place, const StageRow& stage, int stars, int experience);

@@ -24,6 +24,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "ui/rooms/choices.h"
 #include "ui/rooms/room_facts.h"
 #include "ui/windows/figures.h"
 #include "ui/windows/keep_up.h"
@@ -115,8 +116,14 @@ void RoomUpgradeView::show() {
     if (const auto rates = cureRates(target_.room_id))
         figures.insert(figures.begin(), cureFigure(*rates, next));
     const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
-    window_.find("gains")->setVisible(static_cast<bool>(more));
+    window_.find("taught")->setVisible(static_cast<bool>(more));
     widget<Label>(window_, "experience").setText(learnedText(more));
+    const double hours =
+        next ? next->cost / std::max(coinsByLevel(target_.room_id, target_.look.level + 1), 1.) : 0;
+    const bool is_soon_earned = next && hours < soon_earned_back;
+    window_.find("earned")->setVisible(is_soon_earned);
+    if (is_soon_earned) widget<Label>(window_, "earned_back").setText(earnedBackText(hours));
+    window_.find("gains")->setVisible(more || is_soon_earned);
     showOthers();
     const bool has_choice = next && window_.find("others")->childCount() > 1;
     window_.find("others")->setVisible(has_choice);
@@ -154,39 +161,30 @@ void RoomUpgradeView::show() {
     window_.arrange();
 }
 
-// What else could be improved now, first what brings most for its price.
+// What else the coins could do: each is best at something else.
 void RoomUpgradeView::showOthers() {
-    constexpr int most = 5;
     auto& list = widget<engine::Panel>(window_, "others");
     list.removeChildren();
-    std::vector<Upgrade> all = upgrades();
-    std::erase_if(all, [](const Upgrade& one) { return !one.can_begin; });
-    // One of each kind, and among them always the one on show.
-    const auto here = std::ranges::find(all, target_.room_id, &Upgrade::room_id);
-    const std::optional<Upgrade> chosen = here == all.end() ? std::nullopt : std::optional(*here);
-    std::set<int> kinds;
-    std::vector<Upgrade> shown;
-    for (const Upgrade& one : all) {
-        if (kinds.insert(one.kind).second)
-            shown.push_back(chosen && one.kind == chosen->kind ? *chosen : one);
-    }
-    const auto place = std::ranges::find(shown, target_.room_id, &Upgrade::room_id) - shown.begin();
-    shown.resize(std::min(shown.size(), std::size_t{most}));
-    if (chosen && place >= most) shown.back() = *chosen;
-    for (const Upgrade& one : shown) {
-        const Room* const room = RoomMgr::getInstance().find(one.room_id);
-        if (!room) continue;
+    for (const Choice& one : choices()) {
         auto& row = static_cast<Button&>(
             list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "other")));
-        widget<engine::Sprite>(row, "sign").setImage("cdbar/cdicon_" + std::to_string(one.kind) + ".png");
-        widget<Label>(row, "brings").setText("+" + formatNumber(std::llround(one.more.experience)));
+        widget<engine::Sprite>(row, "sign").setImage(one.sign);
+        widget<Label>(row, "best_at").setText(one.best_at);
+        widget<engine::Sprite>(row, "unit").setImage(one.unit);
+        widget<Label>(row, "brings").setText(one.gain);
         auto& costs = widget<Label>(row, "costs");
         costs.setText(formatNumber(one.cost));
         if (one.cost > HospitalInfo::getInstance().getCoins()) costs.setColor(ink::lack);
         row.setEnabled(one.room_id != target_.room_id);
-        row.onClick([this, target = RoomDialogTarget{one.room_id, room->view().look()}] {
-            target_ = target;
-            show();
+        row.onClick([this, one] {
+            const Room* const room = RoomMgr::getInstance().find(one.room_id);
+            if (room) {
+                target_ = {one.room_id, room->view().look()};
+                show();
+            } else if (one.leads_to) {
+                closeWindow(DialogId::room_upgrade);
+                one.leads_to();
+            }
         });
     }
 }

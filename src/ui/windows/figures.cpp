@@ -1,6 +1,7 @@
 #include "ui/windows/figures.h"
 
 #include <cmath>
+#include <cstdint>
 #include <cstdio>
 
 #include "data/lang.h"
@@ -26,4 +27,16 @@ std::string learnedText(const LearnedMore& more) {
     std::string text = fillText(from_a_cure, sign + formatNumber(std::llround(more.experience)));
     // Of nothing, nothing is a part.
     return more.percent == 0 ? text : text + " (" + changeText(more.percent) + ")";
+}
+
+std::string anHour(double coins) {
+    constexpr int hour = 606457;
+    return "+" + formatNumber(std::llround(coins)) + "/" + std::string(getlang(hour));
+}
+
+std::string earnedBackText(double hours) {
+    constexpr int earned_back = 699955;
+    constexpr double hour = 3600, quarter = 900;
+    const double seconds = hours < 2 ? std::ceil(hours * hour / quarter) * quarter : std::round(hours) * hour;
+    return fillText(earned_back, formatTime(static_cast<std::int64_t>(seconds)));
 }

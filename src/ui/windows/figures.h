@@ -11,3 +11,6 @@ std::string shareOf(int part, int whole);
 std::string changeText(double percent);
 // "+64 XP per cure (+3%)"; empty for nothing.
 std::string learnedText(const LearnedMore& more);
+// "+21,500/h", and how soon a price is earned back by it: "Earned back in 4 h".
+std::string anHour(double coins);
+std::string earnedBackText(double hours);

@@ -1,0 +1,129 @@
+#include "ui/rooms/choices.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
+#include "app/advisor/complaints.h"
+#include "app/advisor/talk.h"
+#include "app/config/dialog_id.h"
+#include "app/life/on_show.h"
+#include "app/progress/best_applicant.h"
+#include "app/progress/better_rooms.h"
+#include "app/progress/research.h"
+#include "app/rooms/room_mgr.h"
+#include "app/views/windows.h"
+#include "data/lang.h"
+#include "data/prices.h"
+#include "data/progress.h"
+#include "data/rooms.h"
+#include "data/utils.h"
+#include "hospital/cure_chance.h"
+#include "ui/rooms/room_ways.h"
+#include "ui/windows/figures.h"
+
+namespace {
+
+constexpr const char *experience = "img/exp_3832.png", *coins = "kit/icon_coin.png",
+                     *patients = "kit/icon_patient.png";
+
+std::string signOf(int room_type) {
+    return "cdbar/cdicon_" + std::to_string(room_type) + ".png";
+}
+
+std::string plus(double amount) {
+    return "+" + formatNumber(std::llround(amount));
+}
+
+Choice upgradeFor(const Upgrade& upgrade, std::string best_at, const char* unit, std::string gain) {
+    return {signOf(upgrade.kind), std::move(best_at), unit, std::move(gain), upgrade.cost, upgrade.room_id};
+}
+
+// Says how much the first of them teaches.
+double addUpgrades(std::vector<Choice>& all) {
+    constexpr int for_experience = 699954;
+    std::vector<Upgrade> left = upgrades();
+    std::erase_if(left, [](const Upgrade& one) { return !one.can_begin; });
+    // They stand in the order of what they teach for their price.
+    const double teaches = left.empty() ? 0 : left.front().more.experience;
+    if (teaches > 0) {
+        all.push_back(
+            upgradeFor(left.front(), std::string(getlang(for_experience)), experience, plus(teaches)));
+        left.erase(left.begin());
+    }
+    const auto earns = std::ranges::min_element(left, {}, &Upgrade::earnedBackIn);
+    if (earns != left.end() && earns->earnedBackIn() < soon_earned_back)
+        all.push_back(upgradeFor(*earns, earnedBackText(earns->earnedBackIn()), coins, anHour(earns->coins)));
+    return teaches;
+}
+
+// What lets the hospital treat the most whom it can't yet, while nothing else is in work.
+void addResearch(std::vector<Choice>& all) {
+    constexpr int research = 520422;
+    constexpr double few = 0.5;
+    const auto* const hospital = OnShow::getInstance().own();
+    if (!hospital || Research::getInstance().getLevel()) return;
+    const ResearchRow* best = nullptr;
+    double most = few;
+    for (const Research::Line& line : Research::getInstance().lines()) {
+        const double more =
+            line.state == Research::Line::State::open && line.next ? treatedMore(*hospital, *line.next) : 0;
+        if (more <= most) continue;
+        most = more;
+        best = line.reached;
+    }
+    if (!best) return;
+    all.push_back({.sign = signOf(best->room_type),
+                   .best_at = std::string(getlang(research)),
+                   .unit = patients,
+                   .gain = changeText(most),
+                   .cost = best->upgrade_money,
+                   .leads_to = [] { openWindow(DialogId::research); }});
+}
+
+// What patients wait for: a room that isn't there yet, or another one where the longest line stands.
+void addRooms(std::vector<Choice>& all) {
+    constexpr int longest_line = 699956;
+    const auto* const hospital = OnShow::getInstance().own();
+    if (!hospital) return;
+    for (const TalkEvent& one : obstaclesIn(*hospital, whatIsOnTheWay())) {
+        const int type = one.subject.value_or(0);
+        const auto* const room = RoomTypeRow::get(type);
+        if (!room || (one.type != talk::long_line && one.type != talk::no_room)) continue;
+        const auto price = roomPrice(type, RoomMgr::getInstance().getRoomCountByType(type));
+        if (!price || price->gems) continue;
+        all.push_back({.sign = signOf(type),
+                       .best_at = std::string(getlang(one.type == talk::no_room ? room->name : longest_line)),
+                       .unit = patients,
+                       .gain = std::to_string(one.many),
+                       .cost = price->money,
+                       .leads_to = [type] { leadToRoom(type); }});
+    }
+}
+
+// Somebody new, who brings more than an upgrade would.
+void addApplicant(std::vector<Choice>& all, double upgrade_teaches) {
+    constexpr int doctor = 600450, nurse = 600451;
+    const auto best = bestApplicant();
+    if (!best || best->more.experience <= upgrade_teaches) return;
+    const bool is_doctor = best->job == 1;
+    all.push_back({.sign = is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png",
+                   .best_at = std::string(getlang(is_doctor ? doctor : nurse)),
+                   .unit = experience,
+                   .gain = plus(best->more.experience),
+                   .cost = best->cost,
+                   .leads_to = [job = best->job] { openWindow(DialogId::recruit, job); }});
+}
+
+}  // namespace
+
+std::vector<Choice> choices() {
+    std::vector<Choice> all;
+    const double upgrade_teaches = addUpgrades(all);
+    addResearch(all);
+    addRooms(all);
+    addApplicant(all, upgrade_teaches);
+    constexpr std::size_t most = 4;
+    if (all.size() > most) all.resize(most);
+    return all;
+}

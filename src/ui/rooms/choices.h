@@ -1,0 +1,19 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// One thing that the coins could be spent on now, and what it is best at.
+struct Choice {
+    std::string sign, best_at;
+    std::string unit, gain;  // the picture and the number of what it brings
+    long long cost = 0;
+    std::string room_id = {};             // for an upgrade
+    std::function<void()> leads_to = {};  // for all else: where it is to be had
+};
+
+// Of each kind of gain what brings most of it for its price, four at most: an upgrade from which more is
+// learned, one that is soon earned back, a research for those who can't be treated yet, the room for which
+// most wait, and somebody new who brings more than any upgrade.
+std::vector<Choice> choices();
