@@ -1,5 +1,6 @@
 #include "data/applicants.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "data/staff_rules.h"
@@ -14,4 +15,8 @@ Price applicantPrice(const EmployeeRow& kind, int star) {
             std::llround(static_cast<double>(price.money) * std::pow(dearer, star - kind.star) / step) *
             std::llround(step);
     return price;
+}
+
+double usualStars(long long hospital_level) {
+    return std::min(static_cast<double>(hospital_level) * 7 / 20, double{top_star});
 }

@@ -75,7 +75,8 @@ int starsOnTop(const Player& player, const std::vector<Member>& staff, int profe
     constexpr int from_level = 20, like_most = 3, best_of_a_list = 5;
     const int level = static_cast<int>(held(player, Count::level));
     if (level < from_level) return 0;
-    const int known_for = std::min(level * 7 / 20, top_star - best_of_a_list + like_most);
+    const int known_for =
+        std::min(static_cast<int>(usualStars(level)), top_star - best_of_a_list + like_most);
     int all = 0, colleagues = 0;
     for (const Member& member : staff) {
         const EmployeeRow& kind = kindOf(member);

@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "data/applicants.h"
 #include "data/care_rules.h"
 #include "data/devices.h"
 #include "data/goals.h"
@@ -161,8 +162,9 @@ class Player {
         return shares;
     }
 
-    // Whoever treats gains seven stars in twenty levels. From the twentieth on, they take long.
-    double learned() const { return learnedWith(std::clamp(level * 7 / 20, 3, 20), level) / 100.; }
+    double learned() const {
+        return learnedWith(std::max(3, static_cast<int>(usualStars(level))), level) / 100.;
+    }
 
     // What a patient brings on average.
     Takings patient() const {

@@ -8,11 +8,11 @@ LEVELS = range(1, 201)
 
 # What one step in a fitting room is worth at a hospital level: the staff, its equipment and the room together. A
 # disease takes as many of these as it has steps, at the level that brings it. Higher numbers make patients harder.
-CURE = [(1, 5), (5, 14), (10, 38), (15, 66), (20, 68), (30, 79), (50, 108), (80, 150), (110, 280), (140, 480),
+CURE = [(1, 5), (5, 14), (10, 38), (15, 66), (20, 68), (30, 79), (39, 92), (41, 340), (50, 480), (60, 560), (100, 700),
         (200, 850)]
 
-# The first evening's staff are beginners still.
-EASIER = {201001: 47, 201002: 66, 202003: 110}
+# The first evening's staff are beginners still. Of the last three, a challenge asks for a tenth, and can't ask for less.
+EASIER = {201001: 47, 201002: 66, 202003: 110, 206007: 1200, 207008: 2400, 208003: 2880}
 
 # What a cure pays before any room is improved, all visits together: a young hospital lives by it. Later the levels of the
 # rooms pay more and more; the diseases from the last of these on have their fees by hand (`money_index`).
@@ -27,9 +27,11 @@ QUOTA = [(1, 250), (10, 1000), (200, 2000)]
 STAFF = [(1, 11), (3, 15), (30, 69), (200, 200)]
 LITTER = [(1, 2), (2, 3), (3, 5), (10, 15), (80, 34), (200, 150)]
 
-# The union's super quests send patients as hard as the hospital's own become, times this many percent: a hospital that
-# is looked after cures most of them.
-SUPER = [(3, 100), (16, 38), (25, 46), (34, 50), (45, 70)]
+# What a patient of the union's super quests takes: a hospital that is looked after cures half of them at level 16, and two
+# of three from 25 on. Those with traits take less.
+SUPER = [(3, 84), (5, 106), (10, 214), (20, 236), (25, 286), (34, 360), (45, 588), (80, 882), (110, 1646), (140, 2822),
+         (200, 4998)]
+SUPER_WITH_TRAITS = 0.476
 
 # Its hundreds come from this level on.
 TOURNAMENT = 20
@@ -118,11 +120,11 @@ def queue_row(level):
     parts = spread(kinds) if level >= TOURNAMENT else shares(len(kinds), 0.93)
     if level in (2, 3):  # the two new faces, and few of the first hour's hiccups
         kinds, parts = [HIS_COLD, HER_COLD, HICCUPS], [45, 45, 10]
-    super_cure = at(max(3, level), CURE) / at(3, CURE) * at(max(3, level), SUPER) / 100
+    super_cure = at(max(3, level), SUPER)
     row = {"id": 8000 + level, "frequency": at(level, FREQUENCY), "max": at(level, CROWD), "cap": at(level, QUOTA),
            "cost1": rounded(worth(level) * 0.147), "cost2": rounded(worth(level) * 0.343),
            "max_affix": 8 + level // 20, "max_laji": at(level, LITTER), "maxstaff": at(level, STAFF),
-           "jjc_curebar": 110, "supercure": round(84 * super_cure), "superaffix": round(40 * super_cure)}
+           "jjc_curebar": 110, "supercure": super_cure, "superaffix": round(SUPER_WITH_TRAITS * super_cure)}
     for place in range(25):
         row[f"p{place + 1}"] = kinds[place] if place < len(kinds) else 0
         row[f"r{place + 1}"] = parts[place] if place < len(parts) else 0

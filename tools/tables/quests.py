@@ -193,10 +193,13 @@ def openings(level):
 
 def books(level):
     """So many that the staff gain two stars or three in an evening of four hours. From level 35 on, a quest takes twice as
-    long as before."""
-    if level < 35:
-        return (BOOK, 2) if level < 20 else (THICK_BOOK, 2) if level < 25 else (THICKER_BOOK, 3)
-    return GOLDEN_BOOK, min(level // 5 - 2, 10)
+    long as before, and after 50, stars grow dearer than books grow thick."""
+    if level <= 50:
+        return ((BOOK, 2) if level < 20 else (THICK_BOOK, 2) if level < 25 else (THICKER_BOOK, 3) if level < 35 else
+                (GOLDEN_BOOK, level // 5 - 2))
+    star = read("employeestar")[min(level * 7 // 20, 59)]["exp"]
+    book = read("expreward")[999 + -(-level // 10)]["exp5"]
+    return GOLDEN_BOOK, min(round(7 * star / book), 30)
 
 
 def reward(level, number):
@@ -233,7 +236,7 @@ def levels():
         # Later levels take longer, and open less: else the line would wait for what the next ones open. These ask for
         # what hasn't been asked for in a long time, and won't be at once.
         coming = [kinds[(daily_work + k) % len(kinds)][1] for k in range(usual)]
-        for _ in range(0 if level < 20 else 4 if level < 60 else 2 if level < 100 else 1):
+        for _ in range(0 if level < 20 else 4 if level < 50 else 6):
             name, goal, count, target, way = min((kind for kind in kinds if kind[1] not in coming),
                                                  key=lambda kind: last_asked.get(kind[1], 0))
             yield level, True, (name, name + 1, goal, count, target, *reward(level, added), 0, 0, way)
