@@ -25,7 +25,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int leave = 1, stay = 2;
+constexpr int goes = 1, remains = 2;
 // How many patients come, in percent. The other choices are words.
 constexpr std::pair<const char*, int> arrivals[] = {
     {"speed1", 145}, {"speed2", 130}, {"speed3", 115}, {"speed5", 85}, {"speed6", 70}};
@@ -60,7 +60,7 @@ ControlView::ControlView(Panel& page)
     : page_(page),
       arrivals_(page, "speed", HospitalControls::choices, now().speed_buffer_index),
       rest_(page, "rest", HospitalControls::choices, now().hp_buffer_index),
-      stay_(page, "stay", stay, now().state == stay ? stay : leave) {
+      stay_(page, "stay", remains, now().state == remains ? remains : goes) {
     for (const auto& [name, percent] : arrivals) widget<Button>(page, name).setText(asPercent(percent));
     for (int place = 1; place <= HospitalControls::choices; ++place) {
         widget<Button>(page, "rest" + std::to_string(place))
@@ -69,7 +69,7 @@ ControlView::ControlView(Panel& page)
     page.find("stay_question")->setVisible(!interfaces::tutorialRuns());
     page.find("stay_later")->setVisible(interfaces::tutorialRuns());
     widget<Button>(page, "save").onClick([this] {
-        const bool stays = stay_.chosen() == stay && !interfaces::tutorialRuns();
+        const bool stays = stay_.chosen() == remains && !interfaces::tutorialRuns();
         HospitalControls::getInstance().save(arrivals_.chosen(), rest_.chosen(), stays);
     });
     if (isPredictable()) looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
