@@ -17,8 +17,8 @@ using engine::Rect;
 
 namespace {
 
-// Between the words and what matters.
-constexpr float apart = 6, step = 16;
+// Between the words and what matters: a little more than what would make room for them.
+constexpr float apart = beside_others + 1, step = 16;
 
 Rect placeOf(const Node& node) {
     const engine::Size size = node.size();
@@ -62,8 +62,10 @@ std::vector<Matters> whatMatters(const Node& words) {
     for (const Rect& place : takenOverMap(&words)) all.push_back({place, button});
     const Node* const map = MapMgr::getInstance().getMap();
     if (!map) return all;
-    for (const Node* const one : map->children())
-        addTouchables(*one, one->z() >= over_map::locks ? sign : thing, all);
+    for (const Node* const one : map->children()) {
+        const int z = one->z();
+        addTouchables(*one, z >= over_map::buttons ? button : z >= over_map::locks ? sign : thing, all);
+    }
     return all;
 }
 
