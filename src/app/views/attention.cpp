@@ -37,8 +37,8 @@ constexpr double restBefore(News what) {
     return what == News::level ? look_every : what >= News::debt && covers(what) ? a_rest : a_moment;
 }
 
-// A name is seen at a glance; what a level brings, or a sentence, has to be read.
-constexpr double timeToSee(News what) {
+// A name is read at a glance; what a level brings, or a sentence, is not.
+constexpr double timeToRead(News what) {
     constexpr double time_to_read = 3;
     const bool has_more =
         what == News::level || what == News::lesson || what == News::obstacle || what == News::advice;
@@ -138,17 +138,18 @@ void Attention::look() {
     if (!covers(what)) {
         if (is_silent) {
             if (quiet_ < a_moment) return;
+            on_show_->has_come_back = true;
             node->setVisible(true);
-            return wasSeen();
         }
         // Neither the end of a contest nor a party waits for the advisor's last word.
         const News next = waiting_.empty() ? what : waiting_.front().what;
         const bool gives_way = next < what && (next == News::level ? hears : next == News::result && is_free);
-        if (gives_way && on_show_->seconds >= timeToSee(what)) return node->remove();
-        // Whoever turned to something else at once sees it later: once.
-        if (!hears) return on_show_->is_seen ? node->remove() : node->setVisible(false);
+        const bool was_read = on_show_->seconds >= timeToRead(what);
+        if (gives_way && was_read) return node->remove();
+        // Whoever turned to something else at once reads it later: once.
+        if (!hears) return was_read || on_show_->has_come_back ? node->remove() : node->setVisible(false);
     }
-    if (node->visible() && (on_show_->seconds += look_every) >= timeToSee(what)) wasSeen();
+    if (node->visible() && (on_show_->seconds += look_every) >= a_moment) wasSeen();
 }
 
 bool Attention::mayCome(const Item& item) const {

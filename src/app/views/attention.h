@@ -76,7 +76,7 @@ class Attention : public SessionModule<Attention> {
     // --- What comes unasked
 
     // Shows it, and gives back the card or the words: the next one comes after they have gone. Words go when
-    // the player turns to something else; whoever had no time to see them sees them once more, after that.
+    // the player turns to something else; whoever had no time to read them sees them once more, after that.
     // Null for what opens a window, or isn't true any more.
     using Show = std::function<engine::Node*(int about)>;
     // `may` says whether it can be shown yet.
@@ -114,7 +114,7 @@ class Attention : public SessionModule<Attention> {
     struct OnShow : Item {
         engine::Handle<> node;
         double seconds = 0;
-        bool is_seen = false;
+        bool is_seen = false, has_come_back = false;
     };
 
     void add(Item item);

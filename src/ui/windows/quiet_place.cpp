@@ -17,8 +17,8 @@ using engine::Rect;
 
 namespace {
 
-// Between the words and what matters.
-constexpr float apart = 6, step = 16;
+// Between the words and what matters: a little more than what would make room for them.
+constexpr float apart = beside_others + 1, step = 16;
 
 Rect placeOf(const Node& node) {
     const engine::Size size = node.size();
@@ -34,20 +34,26 @@ struct Matters {
 };
 constexpr float button = 100, sign = 10, treatment = 10, person = 4, thing = 1;
 
-float weightOf(const Role& role) {
+// One looks people in the face.
+Matters matterOf(const Role& role) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     const hospital::Person* const who = hospital ? hospital->people.find(role.who()) : nullptr;
-    return who && who->doing == hospital::Doing::in_care ? treatment : person;
+    const bool is_treated =
+        who && (who->doing == hospital::Doing::in_care || who->doing == hospital::Doing::waiting);
+    const Rect place = placeOf(role);
+    return {{place.x, place.y + place.height / 2, place.width, place.height / 2},
+            is_treated ? treatment : person};
 }
 
 // All of it that takes touches.
 void addTouchables(const Node& node, float weight, std::vector<Matters>& all) {
     if (!node.visible()) return;
     const engine::Size screen = engine::stage().size();
-    const Rect place = placeOf(node);
     const auto* const role = dynamic_cast<const Role*>(&node);
-    if (node.touchEnabled() && overlap(place, {0, 0, screen.width, screen.height}))
-        all.push_back({place, role ? weightOf(*role) : node.name() == "staff_absent" ? sign : weight});
+    const Matters matter =
+        role ? matterOf(*role) : Matters{placeOf(node), node.name() == "staff_absent" ? sign : weight};
+    if (node.touchEnabled() && overlap(matter.place, {0, 0, screen.width, screen.height}))
+        all.push_back(matter);
     for (const Node* const child : node.children()) addTouchables(*child, weight, all);
 }
 
@@ -56,8 +62,10 @@ std::vector<Matters> whatMatters(const Node& words) {
     for (const Rect& place : takenOverMap(&words)) all.push_back({place, button});
     const Node* const map = MapMgr::getInstance().getMap();
     if (!map) return all;
-    for (const Node* const one : map->children())
-        addTouchables(*one, one->z() >= over_map::locks ? sign : thing, all);
+    for (const Node* const one : map->children()) {
+        const int z = one->z();
+        addTouchables(*one, z >= over_map::buttons ? button : z >= over_map::locks ? sign : thing, all);
+    }
     return all;
 }
 
