@@ -572,15 +572,18 @@ TEST_F(BuildTest, ARoomThatIsUpgradedTwiceInARowKeepsItsBuilder) {
 // Somebody who may not change rooms.
 TEST_F(BuildTest, TheSignOfARoomWithoutStaffLeadsToWhoCouldWorkThere) {
     const std::string room = build(200, {20, 30}, Side::front);
-    play(buildTime(200) + 1);
-    const engine::Node* const sign = rooms().find(room)->view().find("staff_absent");
-    ASSERT_TRUE(sign);
+    const auto sign = [&] { return rooms().find(room)->view().find("staff_absent"); };
+    play(buildTime(200) + 2);
+    ASSERT_TRUE(sign());
     MapMgr::getInstance().moveToFocus(rooms().find(room)->view().position());
     play(1);
-    tap(*sign);
+    tap(*sign());
     ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::recruit); }));
     const engine::Node* const first = find("candidates")->children().front();
     EXPECT_EQ(EmployeeRow::get(std::stoi(first->name()))->tp, 2) << "nurses";
+    server::addMember(player(), *std::ranges::find(EmployeeRow::all(), 2, &EmployeeRow::tp));
+    play(2);
+    EXPECT_FALSE(sign()) << "somebody is coming";
 }
 
 // Nobody has to stay, and the player moves a doctor by hand.
@@ -673,6 +676,7 @@ TEST_F(LinkedDoctor, WorksInAnotherRoomWhenTheFirstIsLifted) {
     // Back in its place, it says that nobody works there now.
     put(rooms().find(first)->view(), {20, 30}, Side::front);
     ASSERT_TRUE(until([&] { return status(first) == RoomStatus::active; }));
+    play(2);
     EXPECT_TRUE(rooms().find(first)->view().find("staff_absent"));
     EXPECT_FALSE(rooms().find(second)->view().find("staff_absent"));
 }

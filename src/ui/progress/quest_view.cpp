@@ -83,18 +83,19 @@ const PatientRow* patientOf(const MainQuestRow& quest) {
 // Why the player can't get on with it yet; empty when nothing is in the way.
 std::string obstacleTo(const MainQuestRow& quest) {
     const QuestGoal goal{quest.tp};
+    // A room alone may help nobody yet.
+    const std::string research =
+        goal == QuestGoal::have_rooms ? Research::getInstance().neededFor(quest.target) : "";
+    if (!research.empty() || quests().isDone()) return research;
     if (const auto* const patient = patientOf(quest)) {
         constexpr int opens_at = 605030;
         const int level = firstLevelWith(patient->disease);
         return level > HospitalInfo::getInstance().getLevel() ? fillText(opens_at, level)
                                                               : obstacleToCure(patient->disease);
     }
-    if (goal != QuestGoal::have_rooms && goal != QuestGoal::upgrade_room) return "";
-    // A room alone may help nobody yet.
-    const std::string research =
-        goal == QuestGoal::have_rooms ? Research::getInstance().neededFor(quest.target) : "";
-    const Room* const busy = Builders::getInstance().nextDone();
-    return research.empty() && busy ? doneIn(*busy) : research;
+    const bool takes_builder = goal == QuestGoal::have_rooms || goal == QuestGoal::upgrade_room;
+    const Room* const busy = takes_builder ? Builders::getInstance().nextDone() : nullptr;
+    return busy ? doneIn(*busy) : "";
 }
 
 }  // namespace
@@ -143,7 +144,7 @@ void QuestView::show() {
 
 void QuestView::showObstacle() {
     const auto* const quest = quests().quest();
-    widget<Label>(window_, "obstacle").setText(quest && !quests().isDone() ? obstacleTo(*quest) : "");
+    widget<Label>(window_, "obstacle").setText(quest ? obstacleTo(*quest) : "");
 }
 
 // Whoever looks for a cleaner is led to the cleaners, and whoever has a booster in the bag to that.

@@ -129,7 +129,7 @@ void room_sheet::inEveryState(Node& screen) {
     Rows rows(screen, 4, 4);
     using Fit = RoomView::Fit;
     rows.add({.type = 102}).showFit(Fit::free);
-    rows.add({.type = 102}).showFit(Fit::taken);
+    rows.add({.type = 102}).showFit(Fit::taken, {{{0, 0}, {1, 0}, {0, 1}, {1, 1}}, Tile{2, 0}});
     rows.add({.type = 99}).showFit(Fit::free);
     rows.add({.type = 303}).showFit(Fit::taken);
     RoomView& choosing = rows.add({.type = 102});
