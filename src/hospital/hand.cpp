@@ -16,8 +16,8 @@ namespace hospital {
 namespace {
 
 // What a place costs that isn't clear, in points of the map: so much farther away somebody would rather
-// stand.
-constexpr double before_furniture = 120, before_somebody = 120, behind_wall = 360;
+// stand. Before another who waits, one of the two couldn't be picked up.
+constexpr double before_furniture = 120, before_somebody = 120, behind_wall = 360, before_another = 1000;
 
 // Whether somebody on one tile and what stands on the other cover each other on the screen.
 bool overlap(Tile one, Tile other, double above) {
@@ -42,7 +42,7 @@ double costOfStandingAt(const Hospital& hospital, Id member, Tile tile) {
     }
     for (const Person& person : hospital.people) {
         if (person.id != member && !person.walker.floor && overlap(tile, person.walker.tile, tall))
-            people += before_somebody;
+            people += person.doing == Doing::in_hand ? before_another : before_somebody;
     }
     return things + people;
 }

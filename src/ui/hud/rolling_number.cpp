@@ -10,8 +10,7 @@
 #include "engine/sprite.h"
 
 namespace {
-// As long as coins fly.
-constexpr double slow = 0.1, fast = 0.05;
+constexpr double slow = 0.1, fast = 0.02;
 }  // namespace
 
 RollingNumber::RollingNumber(engine::Label& label) : label_(label) {}
@@ -22,15 +21,11 @@ void RollingNumber::set(std::int64_t value) {
 }
 
 void RollingNumber::roll(std::int64_t from, std::int64_t to, bool glimpse) {
-    // Many fees in a row are one long run.
-    const bool goes_on = ticking_ && target_ == from;
-    if (!goes_on) {
-        set(glimpse ? to : from);
-        reached_ = from;
-    }
+    set(glimpse ? to : from);
     if (from == to) return;
+    reached_ = from;
     target_ = to;
-    step_ = std::max<std::int64_t>(std::abs(to - reached_) / 10, 1) * (to > reached_ ? 1 : -1);
+    step_ = std::max<std::int64_t>(std::abs(to - from) / 10, 1) * (to > from ? 1 : -1);
     ticking_ = engine::scheduler().every(to - from < 10 ? slow : fast, [this] { tick(); });
 }
 

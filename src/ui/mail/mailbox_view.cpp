@@ -74,9 +74,9 @@ void MailboxView::showAll() {
         row.adopt(std::move(made));
     }
     // As large as what has come.
-    constexpr float envelope_height = 85, around = 140, fewest = 2;
+    constexpr float envelope_height = 85, around = 140;
     const auto shown = static_cast<float>(row.childCount());
-    window_.setSize({window_.size().width, around + std::max<float>(shown, fewest) * envelope_height});
+    window_.setSize({window_.size().width, around + std::max(shown, 2.f) * envelope_height});
     window_.find("alone")->setVisible(letters.size() == 1);
     auto& more = widget<Label>(window_, "more");
     more.setVisible(letters.size() > most_envelopes);

@@ -137,8 +137,6 @@ void EmergencyPopups::showReward() {
     const bool any = ended.num > 0;
     constexpr engine::Size without_prizes{560, 380};
     if (!any) card.setSize(without_prizes);
-    card.find("cured")->setVisible(any);
-    card.find("lost")->setVisible(!any);
     card_ = ended.isPerfect() ? engine::random().between(blue_card, purple_card) : 0;
     widget<Sprite>(card, "portrait").setImage(portraitOf(ended.d_id, any));
     widget<Label>(card, "message")

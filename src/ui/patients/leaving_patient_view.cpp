@@ -43,8 +43,6 @@ void LeavingPatientView::asked(const std::any& extra1, const std::any&) {
     const auto* const patient = std::any_cast<LeavingPatient>(&extra1);
     if (!patient) return;
     const bool cured = patient->why == LeaveReason::none;
-    show(window_, "cured", cured);
-    show(window_, "lost", !cured);
     widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(patient->kind, cured, patient->face));
 
     auto& title = widget<Label>(window_, "title");
