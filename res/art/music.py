@@ -195,7 +195,7 @@ TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - 
 def day():
     """The house's day, in eight pieces that the game plays in any order. The player hears them all evening. First stands how loud each is.
 
-    Each sets out in one key and comes home in another. A last chord rings, and has two notes or more in common with whatever may follow.
+    Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow.
     The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no piece alone.
     """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
@@ -294,11 +294,12 @@ def day():
          alone(1.45, turned(song, 'Em7/A7'), turned(low, 'G4 - - - C#5 - . .'), GRAND, .32, up=5),
          part(1.35, song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND,
               chops='. . 3 . . . 4 .', strings=.045), 'G69'),
-        # On the terrace.
+        # On the terrace: who goes one step further sees further.
         (-36,
-         part(1.2, terrace, (WHISTLE, .2, far), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
-         part(1.2, home, (WHISTLE, .2, near), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
-         farewell(PIANO, .26, up=-5), 'G69'),
+         part(1.2, turned(terrace, 'Em7/A7'), (WHISTLE, .2, turned(far, 'B4 - - - C#5 - . .')), (CLARINET, .08, below), up=5,
+              chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
+         part(1.2, home, (WHISTLE, .18, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
+         farewell(PIANO, .26, up=7), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
         (-35,
          part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
