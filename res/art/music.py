@@ -146,7 +146,8 @@ def piece(step, parts, decibels, seed=1, swing=0.):
         if isinstance(part, str):
             held = '{} - - - - - - -'
             part = (1.35, part, (GRAND, .14, accompaniment(part, held.format('2+4+6'), 43)), (GUITAR, .2, accompaniment(part, held.format('3+5+7+8'), 47)),
-                    (BELL, .04, accompaniment(part, held.format('10'), 48)), (BASS, .4, roots(part, held.format(1))))
+                    (BELL, .04, accompaniment(part, held.format('10'), 48)), (STRINGS, .035, accompaniment(part, held.format('2+4+6'), 43)),
+                    (BASS, .4, roots(part, held.format(1))))
         slow, chords, *lines = part
         bars, eighth = len(chords.split('|')), step * slow
 
@@ -172,7 +173,7 @@ def piece(step, parts, decibels, seed=1, swing=0.):
         start += bars * STEPS * eighth
     around = not isinstance(parts[-1], str)
     if not around:
-        start += .5
+        start += .4
     middle, left, right = (mix(start, *played, around=around) for played in seats.values())
     sides = [by_parts(lambda *parts: [both + 1.6 * near + .4 * far for both, near, far in zip(*parts)], middle, *ears)
              for ears in ((left, right), (right, left))]
@@ -195,7 +196,7 @@ TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - 
 def day():
     """The house's day, in eight pieces that the game plays in any order. The player hears them all evening. First stands how loud each is.
 
-    Each sets out in one key and comes home in another. A last chord rings, and has two notes or more in common with whatever may follow.
+    Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow.
     The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no piece alone.
     """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
@@ -280,44 +281,45 @@ def day():
 
     return [
         # The morning's round, and out into the sun.
-        (-34.4,
+        (-33.7,
          part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
          part(.98, to_f, (CLARINET, .2, turned(TELLS, 'F5 - D5 - A#4 - C5 .')), echo(to_f), chops=STRUMS, beat=[brushes]),
          part(1.04, out, (WHISTLE, .23, sky), up=5, bass=WALK, marimba=SKIPS, beat=[brushes, ride]), 'F69'),
         # Everybody is at work; when the lamp comes by again, there is more light.
-        (-34.7,
+        (-34,
          part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
          rests(.92, (MARIMBA, .55, says), (PIZZICATO, 1., turned(thinks, 'B4 - - D5 C#5 - . .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
          part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
         # Nobody wants anything.
-        (-37.6,
+        (-36,
          alone(1.45, turned(song, 'Em7/A7'), turned(low, 'G4 - - - C#5 - . .'), GRAND, .32, up=5),
          part(1.35, song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND,
               chops='. . 3 . . . 4 .', strings=.045), 'G69'),
-        # On the terrace.
-        (-36,
-         part(1.2, terrace, (WHISTLE, .2, far), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
-         part(1.2, home, (WHISTLE, .2, near), (CLARINET, .08, below), up=-5, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
-         farewell(PIANO, .26, up=-5), 'G69'),
+        # On the terrace: who goes one step further sees further.
+        (-35.2,
+         part(1.2, turned(terrace, 'Em7/A7'), (WHISTLE, .2, turned(far, 'B4 - - - C#5 - . .')), (CLARINET, .08, below), up=5,
+              chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
+         part(1.2, home, (WHISTLE, .18, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
+         farewell(PIANO, .26, up=7), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
-        (-35,
+        (-34.2,
          part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
          part(.96, garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
          part(1.08, night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), up=-7, bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012,
               beat=[snaps]), 'F69'),
         # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
-        (-34,
+        (-33.3,
          part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
          part(.94, over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
          part(.94, to_g, (MARIMBA, .5, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
          part(.94, last(garden), (MARIMBA, .5, last(sunny)), (FLUTE, .12, last(sunny)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
-        (-37.8,
+        (-36.2,
          rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
          alone(1.25, hall, lamp, GUITAR, .75, up=5),
          farewell(FLUTE, .22, up=5), 'F69'),
         # The lamps go on.
-        (-37,
+        (-35.4,
          part(1, breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
               chops='. . 3 . . 4 . .', strings=.045),
          part(1.1, turned(song, 'Gm7/C7'), (BELL, .22, turned(low, 'G4 - - - A#4 - . .')), up=7, bass=STAND, chops='. . 3 . 4 . 3 .', strings=.045),

@@ -1,8 +1,8 @@
 """The sounds of the hospital, warm and short: wood, strings and small bells, played by the same band as the music.
 
 How loud one is says how much it matters: the same hand that taps a hundred buttons an hour earns a reward twice. The
-music lies below all of them (music.py), in C: what has notes keeps to its scale, and only Death doesn't. What moves
-along the scale (`sings` in src/app/sound) has only a G with the C above it or the D below.
+music lies below all of them (music.py), and seldom goes far from C: what has notes keeps to that scale, and only
+Death doesn't. What moves along the scale (`sings` in src/app/sound) has only a G with the C above it or the D below.
 """
 import random
 from array import array
@@ -95,8 +95,10 @@ def air(seed):
 
 def steps(count, gap, low):
     """Somebody comes by, and is gone: heel and sole."""
-    return [part for i in range(count) for part in
-            ((i * gap, sin(pi * (i + 1) / (count + 1)), knock(low * (1, 1.07)[i % 2], .1, i + 2)), (i * gap + .07, .4 * sin(pi * (i + 1) / (count + 1)), knock(low * 1.5, .07, i)))]
+    for i in range(count):
+        near = sin(pi * (i + 1) / (count + 1))
+        yield i * gap, near, knock(low * (1, 1.07)[i % 2], .1, i + 2)
+        yield i * gap + .07, .4 * near, knock(low * 1.5, .07, i)
 
 
 def far(ear, *parts):

@@ -150,7 +150,6 @@ struct Sound::Mixer {
         if (from >= Mix_MusicDuration(track.get())) from = 0;
         return Mix_FadeInMusicPos(track.get(), trackRepeats ? -1 : 1, from > 0 ? musicFadesIn : 0, from) == 0;
     }
-    bool trackEnded() const { return track && !Mix_PlayingMusic(); }
 
     bool start(Recording& recording, Handle effect, const Effect& how) {
         const int channel = Mix_GroupAvailable(-1);
@@ -204,8 +203,7 @@ void Sound::playMusic(const std::string& name, bool repeats) {
 
 void Sound::stopMusic() {
     if (mixer_->track)
-        mixer_->leftAt[mixer_->trackName] =
-            mixer_->trackEnded() ? 0 : std::max(0., Mix_GetMusicPosition(mixer_->track.get()));
+        mixer_->leftAt[mixer_->trackName] = std::max(0., Mix_GetMusicPosition(mixer_->track.get()));
     mixer_->track.reset();
     mixer_->trackName.clear();
     mixer_->trackPaused = false;
@@ -293,8 +291,10 @@ void Sound::findDeviceAgain(double seconds) {
 void Sound::advance(double seconds) {
     if (deviceWent || mixer_->missing) findDeviceAgain(seconds);
     if (!mixer_->device) return;
-    if (mixer_->trackEnded()) {
+    if (mixer_->track && !Mix_PlayingMusic()) {
         stopMusic();
+        // That is long enough for the others to begin anew, too.
+        mixer_->leftAt.clear();
         musicEnded();
     }
     const bool behind = mixer_->countPlaying([](const Mixer::Channel& one) { return one.leads; }) > 0;

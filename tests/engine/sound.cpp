@@ -76,7 +76,7 @@ TEST(Sound, TellsWhenAPieceHasEnded) {
     ::setenv("SDL_AUDIODRIVER", "dummy", 1);
     const TemporaryFolder folder;
     const engine::Files files({}, folder.path);
-    ASSERT_TRUE(files.write("first.wav", wave(200)) && files.write("second.wav", wave(200)));
+    ASSERT_TRUE(files.write("first.wav", wave(200)) && files.write("second.wav", wave(2000)));
     engine::Sound sound([&](const std::string& name) { return folder.path / name; }, true);
     int ended = 0;
     const engine::Registration ends = sound.musicEnded.listen([&] {
@@ -84,7 +84,7 @@ TEST(Sound, TellsWhenAPieceHasEnded) {
         sound.playMusic("second.wav");
     });
     sound.playMusic("first.wav", false);
-    for (int i = 0; i < 400 && (i < 40 || !ended); ++i) {
+    for (int i = 0; i < 400 && (i < 60 || !ended); ++i) {
         SDL_Delay(5);
         sound.advance(0.005);
     }
