@@ -46,9 +46,10 @@ TEACHES, TEACHES_FROM = 1.6, 15
 FIRST_SECONDS = (30, 60, 120)
 
 # Rooms differ in character. These earn: from their fifth level on (the later ones from the first), each adds so many times as
-# much to the fees, and is paid back within some evenings. From the others one learns: with each level from the sixth on they
-# add an eighth less, down to the least. On the whole a hospital earns what it would if all were alike.
-EARNING, EARNS, EARNS_LEAST = (103, 202, 204, 207, 209), 3, 0.35
+# much to the fees, and from the ninth on a fifth more with each, as prices rise. They are paid back within a few evenings.
+# From the others one learns: with each level from the sixth on they add less, down to the least. On the whole a hospital
+# earns what it would if all were alike, or a little more from level 45 on.
+EARNING, EARNS_LEAST = {103: 2.6, 202: 3.5, 204: 3.5, 207: 3, 209: 3}, 0.3
 
 # From this hospital level on, an upgrade doesn't take away what it brings.
 QUICKER_FROM = 20
@@ -77,8 +78,8 @@ def fee_added(room, level):
     more than half of the fee, and those from the eighth on more than twice as much."""
     usual = 0.6 if level <= 5 else 1.4 if level <= 7 else 2.6
     if room["id"] in EARNING and level > gentle_levels(room):
-        return usual * EARNS
-    return usual * max(EARNS_LEAST, 1 - 0.12 * max(0, level - 5))
+        return usual * EARNING[room["id"]] * 1.2 ** max(0, level - 8)
+    return usual * max(EARNS_LEAST, 0.82 ** max(0, level - 5))
 
 
 def gentle_levels(room):
