@@ -6,6 +6,7 @@
 // With UPGRADES=5 there are five more rooms where the patients wait longest. PLAYER=nobody only opens the
 // doors.
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <optional>
@@ -36,6 +37,7 @@ struct Weekend {
     std::vector<TournamentQuestRecord> doors;
     std::vector<int> points;  // of the whole group, the best first
     Diary diary;
+    std::string losses;  // why patients left, as the hospital's own board says it
 };
 
 // Watches the player open one door after the other.
@@ -88,6 +90,16 @@ std::string preparation(int level, const Rooms& rooms) {
     return fit(work, rooms);
 }
 
+// Only while the game runs: some of the words are about its rooms.
+std::string lossesIn(const Diary& diary) {
+    std::string lines;
+    for (const auto& [tens, chapter] : diary.chapters) {
+        for (const auto& [why, patients] : chapter.left)
+            lines += "      " + std::to_string(patients) + "  " + adviceText(why, 0, 0) + "\n";
+    }
+    return lines;
+}
+
 Weekend fight(int level, int seed) {
     const auto folder = std::filesystem::temp_directory_path() / ("arena-" + engine::randomHex(8));
     Weekend weekend;
@@ -104,6 +116,7 @@ Weekend fight(int level, int seed) {
             weekend.points.push_back(entry.score);
             if (entry.isOwn()) weekend.rank = entry.rank;
         }
+        weekend.losses = lossesIn(weekend.diary);
         return !weekend.points.empty();
     });
     std::filesystem::remove_all(folder);
@@ -135,10 +148,7 @@ int main(int count, char** words) {
         std::printf(" %6d %6d %5d %5d %5d\n", points, weekend.rank, at(1), at(15), at(30));
         figure(("place at level " + std::to_string(weekend.level)).c_str(), weekend.rank, "",
                tournament::last_who_rises + 1);
-        for (const auto& [tens, chapter] : weekend.diary.chapters) {
-            for (const auto& [why, patients] : chapter.left)
-                std::printf("%7d  %s\n", patients, adviceText(why, 0, 0).c_str());
-        }
+        std::fputs(weekend.losses.c_str(), stdout);
         std::fflush(stdout);
     }
     return verdict();

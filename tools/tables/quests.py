@@ -199,7 +199,7 @@ def books(level):
                 (GOLDEN_BOOK, level // 5 - 2))
     star = read("employeestar")[min(level * 7 // 20, 59)]["exp"]
     book = read("expreward")[999 + -(-level // 10)]["exp5"]
-    return GOLDEN_BOOK, min(round(7 * star / book), 30)
+    return GOLDEN_BOOK, min(round(9 * star / book), 30)
 
 
 def reward(level, number):
