@@ -23,6 +23,7 @@
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
@@ -670,7 +671,7 @@ bool Newcomer::fight() {
     return true;
 }
 
-// Of the three batches the one for which the hospital has the most rooms, and the easiest of these.
+// Of the three batches the one that is most surely cured; among equals, the one with the most rooms.
 bool Newcomer::takeOnEmergency() {
     engine::Button* best = nullptr;
     std::pair<int, int> best_worth;
@@ -686,7 +687,7 @@ bool Newcomer::takeOnEmergency() {
         for (const int room : disease->lv) {
             if (room) fewest = std::min(fewest, rooms().getRoomCountByType(room));
         }
-        const std::pair worth{std::min(fewest, 2), -disease->cure_value};
+        const std::pair worth{expectedCureRate(disease->id).value_or(0), std::min(fewest, 2)};
         if (fewest == 0 || (best && worth <= best_worth)) continue;
         best = accept;
         best_worth = worth;
