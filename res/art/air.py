@@ -40,15 +40,15 @@ def falling(fades, n):
     return array('d', [exp(-i * fades / FINE) for i in range(n)])
 
 
+TURN = [sin(2 * pi * i / 2048) for i in range(2048)]
+
+
 @lru_cache(None)
 def overtones(first, last):
-    """One round of a wave of all of them, from the first to the last. The lower half is the louder one."""
-    def until(end, turn):
-        return (sin((end + .5) * turn) - sin((first - .5) * turn)) / sin(turn / 2)
-    middle = (first + last) // 2
-    wave = [until(last, turn) + 1.5 * until(middle, turn) for turn in (2 * pi * (i + .5) / 4096 for i in range(4096))]
-    size = (sum(value * value for value in wave) / 4096) ** .5
-    return [value / size for value in wave]
+    """One round of a wave of some two dozen of them, softer the higher they are. They don't all begin at once, which would be a click."""
+    tones = [(k, first / k, 77 * k * k) for k in range(first, last + 1, (last - first) // 24 + 1)]
+    size = (sum(loud * loud for _, loud, _ in tones) / 2) ** .5
+    return [sum([loud * TURN[k * i + late & 2047] for k, loud, late in tones]) / size for i in range(2048)]
 
 
 @lru_cache(None)
@@ -61,8 +61,8 @@ def struck(edge, name, take):
         frequency = pitch(name) * edge.apart
         wave = overtones(int(3200 / frequency) + 1, max(int(3200 / frequency) + 2, int(15500 / frequency)))
         for apart in (1, 1.0017):
-            step = int(frequency * apart * 4096 / FINE * 65536)
-            rings = [wave[place >> 16 & 4095] for place in range(0, step * n, step)][:n]
+            step = int(frequency * apart * 2048 / FINE * 65536)
+            rings = [wave[place >> 16 & 2047] for place in range(0, step * n, step)][:n]
             out = array('d', [value + edge.shine / 2 * more * loud for value, more, loud in zip(out, rings, falling(edge.fades, n))])
     return shaped(out, .001, .06)
 

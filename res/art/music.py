@@ -51,11 +51,11 @@ LEFT += brush, snap
 RIGHT += shaker,
 
 # What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
-EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.3, .25, 20, 60), PIZZICATO: Edge(.12, .12, 40, 90),
-         BASS: Edge(.03, .1, 30, 60), MARIMBA: Edge(.03, .16, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2)}
+EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.2, .12, 20, 60), PIZZICATO: Edge(.07, .05, 40, 90),
+         BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2)}
 BREATHS = {CLARINET: .06, FLUTE: .14, WHISTLE: .12, STRINGS: .5}
-WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.12, .05, .1)}
-AIR = -20       # decibels below the notes
+WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1)}
+AIR = -19       # decibels below the notes
 LOUD = -38.8    # each piece as a whole
 
 
@@ -201,7 +201,7 @@ def piece(step, parts, seed=1, swing=0.):
     sides = in_a_room(*(by_parts(lambda *parts: [both + 1.6 * near + .4 * far for both, near, far in zip(*parts)], middle, *ears)
                         for ears in ((left, right), (right, left))), share=.3, hall=3, around=around)
     airs = [mix(2 * start, *played, around=around) for played in airs]
-    return under_air(sides, airs, 10 ** ((LOUD - loudness(halved(sides), RATE // 2, whole=True)) / 20), AIR)
+    return under_air(sides, airs, 10 ** ((LOUD - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)
 
 
 # The tune of the house: somebody asks the same thing three times, each time a little higher, and gets a shrug.

@@ -20,9 +20,9 @@ def pitch(note):
 
 
 def resounds(body, frequency):
-    """How much louder its wood makes a partial: below the lowest pitch it gives back little, and at some others more (pitch, how wide, how much)."""
-    lowest, peaks = body
-    return (1 + sum(more / (1 + ((frequency - high) / wide) ** 2) for high, wide, more in peaks)) / (1 + (lowest / frequency) ** 2)
+    """How loud its wood makes a partial: below the lowest pitch it gives back little, and at some others more (pitch, how wide, how much)."""
+    loud, lowest, peaks = body
+    return loud * (1 + sum(more / (1 + ((frequency - high) / wide) ** 2) for high, wide, more in peaks)) / (1 + (lowest / frequency) ** 2)
 
 
 class Instrument(NamedTuple):
@@ -31,7 +31,7 @@ class Instrument(NamedTuple):
     attack: float = .003        # seconds until a note is there, and until it has gone
     release: float = .05
     mallet: tuple = (0, 0, 0)   # what strikes it: how loud, and between which pitches its knock lies
-    body: tuple = (0, ())
+    body: tuple = (1, 0, ())
 
     def ring(self, frequency, n):
         out = [0.0] * n
@@ -58,7 +58,7 @@ class Plucked(NamedTuple):
     rings: float                # seconds until nothing is left
     finger: float = .3          # where on the string it plucks: near an end is sharp, the middle round
     soft: int = 1               # how much flesh is on the finger
-    body: tuple = (0, ())       # the wood below it, as for `resounds`
+    body: tuple = (1, 0, ())    # the wood below it, as for `resounds`
     attack: float = .002
     release: float = .06
 
@@ -122,9 +122,9 @@ def breath():
     return noise(2, 1200, 3500, 9)
 
 
-SOUNDBOARD = 120, ((190, 50, .5), (420, 90, .6), (1150, 250, .7), (2600, 600, .9))
-UKULELE = 180, ((270, 40, .8), (520, 70, .7), (980, 160, .6), (2400, 700, 1.2))
-VIOLIN = 170, ((285, 40, .6), (460, 60, .7), (1000, 200, .4), (2700, 600, 1.4))
+SOUNDBOARD = .7, 120, ((190, 50, .5), (420, 90, .6), (1150, 250, .7), (2600, 600, .9))
+UKULELE = .62, 180, ((270, 40, .8), (520, 70, .7), (980, 160, .6), (2400, 700, 1.2))
+VIOLIN = .78, 170, ((285, 40, .6), (460, 60, .7), (1000, 200, .4), (2700, 600, 1))
 
 MARIMBA = Instrument(((1, 1, 5.5), (3.98, .22, 18), (9.6, .12, 45)), mallet=(.35, 250, 2400))
 BELL = Instrument(((1, 1, 3), (4, .14, 8), (2.76, .12, 22), (5.4, .1, 38)), .0015, mallet=(.08, 1500, 4000))
@@ -132,9 +132,9 @@ BELL = Instrument(((1, 1, 3), (4, .14, 8), (2.76, .12, 22), (5.4, .1, 38)), .001
 PIANO = Instrument(((1, .55, 1.5), (1.0012, .45, 2.4), (2.002, .3, 2.4), (2.0052, .22, 3.4), (3.008, .2, 3.8), (4.017, .12, 5), (5.03, .09, 7), (6.05, .07, 9), (8.1, .05, 13)),
                    .003, .14, (.3, 200, 2600), SOUNDBOARD)
 PLUCK = Plucked(1.1, .18, 0, UKULELE)
-PIZZICATO = Plucked(.5, .3, 1, VIOLIN)              # with the finger
+PIZZICATO = Plucked(.5, .35, 2, VIOLIN, .004)        # with the finger
 # Upright, and as tall as its player. A phone's loudspeaker has nothing of the lowest partial, so the next ones carry the line.
-BASS = Plucked(2.6, .23, 1, (170, ((210, 70, .9), (340, 90, .6), (900, 300, .5))), .004, .07)
+BASS = Plucked(2.6, .23, 1, (.8, 170, ((210, 70, .9), (340, 90, .6), (900, 300, .5))), .004, .07)
 CLARINET = Blown((1, .07, .5, .08, .27, .08, .15, .06, .09, .04, .05, .03, .035, .02, .02), .025, .05, .25)
 FLUTE = Blown((1, .3, .13, .05, .03, .02, .015, .01), .05, .16, .2, .045, .09)
 WHISTLE = Blown((1, .05, .025, .01), .035, .26, .7, .04, .09)
@@ -255,8 +255,8 @@ def in_a_room(*sides, share=.2, hall=1, around=False):
     return heard if len(sides) > 1 else heard[0]
 
 
-def loudness(samples, rate=RATE, whole=False):
-    """Of its loudest moment as people hear it, or of the `whole`, in decibels: broadcasting measures in the same way (ITU-R BS.1770)."""
+def loudness(samples, rate=RATE, throughout=False):
+    """Of its loudest moment as people hear it, or `throughout`, in decibels: broadcasting measures in the same way (ITU-R BS.1770)."""
     k, q = tan(pi * 1681.97 / rate), .70718
     high, bend, whole = 1.58486, 1.25872, 1 + k / q + k * k
     b0, b1, b2 = (high + bend * k / q + k * k) / whole, 2 * (k * k - high) / whole, (high - bend * k / q + k * k) / whole
@@ -277,7 +277,7 @@ def loudness(samples, rate=RATE, whole=False):
             power += z * z
         powers.append(power)
     moments = [sum(powers[i:i + 40]) for i in range(max(1, len(powers) - 39))]
-    if whole:
+    if throughout:
         # What is much softer than the rest is a rest.
         rest = sum(moments) / len(moments) / 10
         loud = [moment for moment in moments if moment > rest]
