@@ -7,7 +7,7 @@ holds nothing so high: its files say that they run at FAST.
 import random
 from math import exp
 
-from studio.tones import RATE, Instrument, in_a_room, mix, noise, tone
+from studio.tones import RATE, Instrument, in_a_room, mix, noise, swell, tone
 
 SLOW = 2
 FAST = RATE * SLOW
@@ -31,7 +31,7 @@ def rush(seconds, low, high, seed=1):
 def tick(low, high, seed=1):
     """The moment in which two things touch: a few thousandths of a second, and all at once."""
     air = rush(.05, low, high, seed)[RATE // 50:][:RATE // 80]
-    return [value * exp(-i * 450 / RATE) for i, value in enumerate(air)]
+    return [value * min(1, i / 9) * exp(-i * 450 / RATE) for i, value in enumerate(air)]
 
 
 def together(seconds, *parts):
@@ -102,6 +102,19 @@ def till():
             falls(dice, .3 + .5 * (i / 9) ** 1.3 + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
     return together(1.6, (0, .6, wood(520, .08)), (.05, .5, wood(390, .08, 3)), (.11, .3, struck(bell, 1.3)),
                     (.13, .25, rush(.16, 300, 2200, 6)), (.29, .6, wood(172, .2)), (.29, .4, wood(415, .1)), *heap)
+
+
+def button():
+    """A finger on wood, and its nail."""
+    return together(.16, (0, 1, struck(((587, 1, 34), (1585, .3, 60), (2876, .18, 85), (5210, .07, 120), (8900, .04, 160)), .15, .001)),
+                    (0, .35, struck(((220, 1, 40),), .12)), (0, .45, tick(1500, 11000)))
+
+
+def door():
+    """A latch, which is of metal, then air, and wood that meets wood."""
+    latch = struck(((1870, .7, 60), (3140, 1, 80), (5230, .6, 95), (8600, .5, 120), (11700, .3, 150)), .07)
+    return together(.8, (0, .5, wood(610, .06)), (0, .07, latch), (.05, .3, wood(480, .06, 3)), (.052, .05, latch), (0, .3, tick(1200, 9000, 4)),
+                    (.08, .3, swell(rush(.34, 300, 2600))), (.42, .8, wood(128, .18, 5)), (.42, .3, wood(330, .1, 6)), (.425, .06, latch))
 
 
 def phone():

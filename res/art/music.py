@@ -9,9 +9,10 @@ import re
 from functools import cache
 from math import exp, log2, pi, sin
 
+from air import FINE, Edge, blown, hand, under_air, wiped
 from studio.easel import sound
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, by_parts, in_a_room,
-                          levelled, mix, noise, shaped, tone)
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, by_parts, halved, in_a_room,
+                          loudness, mix, noise, shaped, tone)
 
 NAMES = list(NOTES)
 KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), '69': (0, 4, 7, 9, 2), 'm6': (0, 3, 7, 9), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11),
@@ -48,6 +49,24 @@ def snap(take):
 
 LEFT += brush, snap
 RIGHT += shaker,
+
+# What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
+EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.2, .12, 20, 60), PIZZICATO: Edge(.07, .05, 40, 90),
+         BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2)}
+BREATHS = {CLARINET: .06, FLUTE: .14, WHISTLE: .12, STRINGS: .5}
+WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1)}
+AIR = -19       # decibels below the notes
+LOUD = -38.8    # each piece as a whole
+
+
+def above(instrument, names, seconds, dice):
+    """The air of what is played: how loud, and its samples."""
+    if instrument in WIPES:
+        loud, *how = WIPES[instrument]
+        return loud, wiped(*how, dice.randrange(9))
+    if instrument in BREATHS:
+        return BREATHS[instrument], blown(min(3, 2 ** (round(3 * log2(seconds)) / 3)), dice.randrange(6))
+    return 1, hand(EDGES[instrument], tuple(names), dice.randrange(2))
 
 
 def chord(name):
@@ -135,13 +154,13 @@ class Played(dict):
         return self[key]
 
 
-def piece(step, parts, decibels, seed=1, swing=0.):
+def piece(step, parts, seed=1, swing=0.):
     """`parts`: how slow, chords, and lines of (instrument, loudness, text). An instrument without pitch is a function, and "x" one stroke.
     A chord alone is the end: it rings, and nothing follows. What has none is played around and around.
 
     `step` is how long an eighth takes, and `swing` by how much of it every second one is late.
     """
-    dice, known, seats, start = random.Random(seed), Played(), {0: [], -1: [], 1: []}, 0
+    dice, known, seats, airs, start = random.Random(seed), Played(), {0: [], -1: [], 1: []}, ([], []), 0
     for part in parts:
         if isinstance(part, str):
             held = '{} - - - - - - -'
@@ -156,28 +175,33 @@ def piece(step, parts, decibels, seed=1, swing=0.):
             return start + eighth * (place + max(0, slow - 1) * 2 * sin(pi * place / STEPS / 2))
 
         for instrument, loud, text in lines:
-            played = seats[(instrument in RIGHT) - (instrument in LEFT)]
+            seat = (instrument in RIGHT) - (instrument in LEFT)
             for place, length, names in notes(text, bars):
                 # Nobody plays like a clock: a little softer, a little later, the first of a bar a little louder, and four bars are one breath.
                 late = swing if place % 2 == 1 else 0
-                touch = loud * dice.uniform(.78, 1) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.9 + .2 * sin(pi * (place / STEPS % 4) / 4))
-                when = at(place) + late * eighth + dice.uniform(0, .009)
+                hard = dice.uniform(.74, 1.02) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.9 + .2 * sin(pi * (place / STEPS % 4) / 4))
+                when, lasts = at(place) + late * eighth + dice.uniform(0, .012), at(place + length) - at(place) - late * eighth
                 if callable(instrument):
                     heard = instrument(dice.randrange(4))
                 else:
                     # Breath ends with the note, and what was struck rings on a little.
                     rings = instrument.release / 2 if isinstance(instrument, Blown) else instrument.release + .12
                     # Nobody hears a fifteenth of its length, and fewer notes have to be made.
-                    heard = known[instrument, 2 ** (round(5 * log2(at(place + length) - at(place) - late * eighth + rings)) / 5), *names]
-                played.append((when, touch, heard))
+                    heard = known[instrument, 2 ** (round(5 * log2(lasts + rings)) / 5), *names]
+                seats[seat].append((when, loud * hard, heard))
+                # It gets brighter faster than it gets louder. What sits at a side gets to the other ear by way of the walls.
+                share, air = above(instrument, names, lasts, dice)
+                for ear in {-1: airs[:1], 0: airs, 1: airs[1:]}[seat]:
+                    ear.append((2 * when, (2 if seat else 1) * share * loud * hard ** 2.5, air))
         start += bars * STEPS * eighth
     around = not isinstance(parts[-1], str)
     if not around:
         start += .4
     middle, left, right = (mix(start, *played, around=around) for played in seats.values())
-    sides = [by_parts(lambda *parts: [both + 1.6 * near + .4 * far for both, near, far in zip(*parts)], middle, *ears)
-             for ears in ((left, right), (right, left))]
-    return levelled(in_a_room(*sides, share=.3, hall=3, around=around), decibels)
+    sides = in_a_room(*(by_parts(lambda *parts: [both + 1.6 * near + .4 * far for both, near, far in zip(*parts)], middle, *ears)
+                        for ears in ((left, right), (right, left))), share=.3, hall=3, around=around)
+    airs = [mix(2 * start, *played, around=around) for played in airs]
+    return under_air(sides, airs, 10 ** ((LOUD - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)
 
 
 # The tune of the house: somebody asks the same thing three times, each time a little higher, and gets a shrug.
@@ -194,7 +218,7 @@ TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - 
 
 
 def day():
-    """The house's day, in eight pieces that the game plays in any order. The player hears them all evening. First stands how loud each is.
+    """The house's day, in eight pieces that the game plays in any order. The player hears them all evening.
 
     Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow.
     The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no piece alone.
@@ -281,46 +305,38 @@ def day():
 
     return [
         # The morning's round, and out into the sun.
-        (-33.7,
-         part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
+        (part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
          part(.98, to_f, (CLARINET, .2, turned(TELLS, 'F5 - D5 - A#4 - C5 .')), echo(to_f), chops=STRUMS, beat=[brushes]),
          part(1.04, out, (WHISTLE, .23, sky), up=5, bass=WALK, marimba=SKIPS, beat=[brushes, ride]), 'F69'),
         # Everybody is at work; when the lamp comes by again, there is more light.
-        (-34,
-         part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
+        (part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
          rests(.92, (MARIMBA, .55, says), (PIZZICATO, 1., turned(thinks, 'B4 - - D5 C#5 - . .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
          part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
         # Nobody wants anything.
-        (-36,
-         alone(1.45, turned(song, 'Em7/A7'), turned(low, 'G4 - - - C#5 - . .'), GRAND, .32, up=5),
+        (alone(1.45, turned(song, 'Em7/A7'), turned(low, 'G4 - - - C#5 - . .'), GRAND, .32, up=5),
          part(1.35, song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND,
               chops='. . 3 . . . 4 .', strings=.045), 'G69'),
         # On the terrace: who goes one step further sees further.
-        (-35.2,
-         part(1.2, turned(terrace, 'Em7/A7'), (WHISTLE, .2, turned(far, 'B4 - - - C#5 - . .')), (CLARINET, .08, below), up=5,
+        (part(1.2, turned(terrace, 'Em7/A7'), (WHISTLE, .2, turned(far, 'B4 - - - C#5 - . .')), (CLARINET, .08, below), up=5,
               chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
          part(1.2, home, (WHISTLE, .18, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
          farewell(PIANO, .26, up=7), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
-        (-34.2,
-         part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
+        (part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
          part(.96, garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
          part(1.08, night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), up=-7, bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012,
               beat=[snaps]), 'F69'),
         # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
-        (-33.3,
-         part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
+        (part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
          part(.94, over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
          part(.94, to_g, (MARIMBA, .5, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
          part(.94, last(garden), (MARIMBA, .5, last(sunny)), (FLUTE, .12, last(sunny)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
-        (-36.2,
-         rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
+        (rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
          alone(1.25, hall, lamp, GUITAR, .75, up=5),
          farewell(FLUTE, .22, up=5), 'F69'),
         # The lamps go on.
-        (-35.4,
-         part(1, breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
+        (part(1, breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
               chops='. . 3 . . 4 . .', strings=.045),
          part(1.1, turned(song, 'Gm7/C7'), (BELL, .22, turned(low, 'G4 - - - A#4 - . .')), up=7, bass=STAND, chops='. . 3 . 4 . 3 .', strings=.045),
          alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
@@ -334,7 +350,7 @@ def title():
              for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
     return piece(.28, (
         (1, HOME, (WHISTLE, .22, ASKS), *hands[0]),
-        (1, ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), -33.4, swing=.22)
+        (1, ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), swing=.22)
 
 
 def wheel():
@@ -349,7 +365,7 @@ def wheel():
         return (1, chords, *tune, (BASS, .42, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
 
     return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop)), part(lift, (CLARINET, .18, swing)),
-                      part(turn, (PIZZICATO, 1.1, hop), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), -33, swing=.2)
+                      part(turn, (PIZZICATO, 1.1, hop), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), swing=.2)
 
 
 def challenge():
@@ -366,11 +382,11 @@ def challenge():
                 (STRINGS, .025, accompaniment(chords, '2+3+4 - - - - - - -', 43)), clock)
 
     return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .2, call)), part(hope, (PIANO, .32, answer)),
-                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .22, answer))), -33)
+                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .22, answer))))
 
 
 # The game knows the first piece as city_sound, and the others as its takes.
-for number, (loud, *parts) in enumerate(day(), 1):
-    sound('sound/city_sound' + f'_{number}' * (number > 1), lambda parts=parts, loud=loud, number=number: piece(.25, parts, loud, number, .22))
+for number, parts in enumerate(day(), 1):
+    sound('sound/city_sound' + f'_{number}' * (number > 1), lambda parts=parts, number=number: piece(.25, parts, number, .22), FINE)
 for name, make in {'title': title, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():
-    sound(f'sound/{name}', make)
+    sound(f'sound/{name}', make, FINE)

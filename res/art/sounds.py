@@ -196,9 +196,7 @@ GROUPS = {
     },
     # A hundred times an hour.
     CLICK: {
-        'building_button': lambda: mix(.16, (0, 1, tone(587, .15, Instrument(((1, 1, 34), (2.7, .3, 60), (4.9, .16, 85)), .001, .03))),
-                                       (0, .35, tone(220, .12, ((1, 1, 40),))),
-                                       (0, .8, shaped(noise(.014, 1500, 6000), .0005, .012))),
+        'building_button': metal.button,
     },
     ROOM: {
         'paid': [lambda take=take: metal.paid(take) for take in range(3)],
@@ -213,7 +211,7 @@ GROUPS = {
         'window_closes': lambda: mix(.34, (0, .8, tone('C5', .2, PLUCK)), (.055, .9, tone('G4', .26, PLUCK)), (.07, .4, knock(196, .1)),
                                      (0, .2, swell(noise(.12, 400, 1500, 4)))),
         'choujiang_round': lambda: mix(.36, *((i * .09, .8 - .2 * (i % 2), knock(880 + 60 * (i % 2), .07, i + 2)) for i in range(4)), around=True),
-        'door_open': lambda: mix(.8, (0, .5, knock(610, .06)), (.05, .3, knock(480, .06)), (.08, .4, swell(noise(.34, 300, 1300))), (.42, .8, knock(128, .18))),
+        'door_open': metal.door,
         # A coin in the slot, a can that falls, and a hiss.
         'buy_drink': lambda: mix(1.1, *((at, loud, struck(high, .12, TIN)) for at, loud, high in ((0, .35, 3300), (.07, .25, 3900), (.13, .2, 3600))),
                                  (.4, .8, knock(128, .16)), (.4, .45, struck(610, .16, TIN)), (.52, .5, struck(560, .14, TIN)), (.53, .5, knock(118, .12)),
@@ -269,10 +267,10 @@ GROUPS = {
         'fee': [lambda take=take: metal.fee(take) for take in range(5)],
     },
 }
-METAL = 'coin', 'fee', 'paid', 'till', 'strategy_phone'
+FINE = 'building_button', 'coin', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
 
 for loud, group in GROUPS.items():
     for name, takes in group.items():
-        rate = metal.FAST if name in METAL else RATE
+        rate = metal.FAST if name in FINE else RATE
         for number, make in enumerate(takes if isinstance(takes, list) else [takes], 1):
             sound(f'sound/{name}' + f'_{number}' * (number > 1), lambda make=make, loud=loud, rate=rate: levelled(make(), loud, rate=rate), rate)

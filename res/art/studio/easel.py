@@ -26,12 +26,13 @@ class Work:
 
 
 def pressed(samples):
-    """How many sides a sound has, and their samples in turn, in 16 bits. What is beyond 1 is an error."""
+    """How many sides a sound has, and their samples in turn, in 16 bits. What is beyond 1 is an error. A recipe may have counted in 16 bits already."""
     sides = samples if isinstance(samples[0], array) else [samples]
-    frames = array('h')
-    for start in range(0, len(sides[0]), 8192):
-        part = zip(*(side[start:start + 8192] for side in sides))
-        frames.extend(array('h', [int(32000 * value) for moment in part for value in moment]))
+    frames = array('h', bytes(2 * len(sides) * len(sides[0])))
+    for number, side in enumerate(sides):
+        if not isinstance(side, array) or side.typecode != 'h':
+            side = array('h', [int(32000 * value) for value in side])
+        frames[number::len(sides)] = side
     return len(sides), frames.tobytes()
 
 

@@ -19,18 +19,26 @@ def pitch(note):
     return 440 * 2 ** ((NOTES[note[:-1]] - 9) / 12 + int(note[-1]) - 4)
 
 
+def resounds(body, frequency):
+    """How loud its wood makes a partial: below the lowest pitch it gives back little, and at some others more (pitch, how wide, how much)."""
+    loud, lowest, peaks = body
+    return loud * (1 + sum(more / (1 + ((frequency - high) / wide) ** 2) for high, wide, more in peaks)) / (1 + (lowest / frequency) ** 2)
+
+
 class Instrument(NamedTuple):
     """A bar, a bell or the strings of a piano: each partial rings for itself, the high ones only for a moment."""
     partials: tuple             # how many times the pitch, how loud, how fast it fades
     attack: float = .003        # seconds until a note is there, and until it has gone
     release: float = .05
     mallet: tuple = (0, 0, 0)   # what strikes it: how loud, and between which pitches its knock lies
+    body: tuple = (1, 0, ())
 
     def ring(self, frequency, n):
         out = [0.0] * n
         for times, loud, fade in self.partials:
             if frequency * times > RATE * .45:
                 continue
+            loud *= resounds(self.body, frequency * times)
             # A sine that fades is twice its last value, turned, less the one before.
             step, keep = 2 * pi * frequency * times / RATE, exp(-fade / RATE)
             turn, back, last, value = 2 * keep * cos(step), keep * keep, 0.0, loud * sin(step)
@@ -50,7 +58,7 @@ class Plucked(NamedTuple):
     rings: float                # seconds until nothing is left
     finger: float = .3          # where on the string it plucks: near an end is sharp, the middle round
     soft: int = 1               # how much flesh is on the finger
-    body: tuple = (0, 1)        # the wood below it: how loud, at which pitch
+    body: tuple = (1, 0, ())    # the wood below it, as for `resounds`
     attack: float = .002
     release: float = .06
 
@@ -60,14 +68,10 @@ class Plucked(NamedTuple):
         length = int(way - .2)
         late = way - length
         late, keep = (1 - late) / (1 + late), 10 ** (-3 / (frequency * self.rings))
-        top = max(1, self.finger * length)
-        line = [i / top if i < top else (length - i) / (length - top) for i in range(length)]
-        # What it sounds like is how fast the string moves.
-        line = [(line[i] - line[i - 1]) * length / 4 for i in range(length)]
-        for _ in range(self.soft):
-            line = [(line[i - 1] + line[i]) / 2 for i in range(length)]
-        middle = sum(line) / length
-        line = [value - middle for value in line]
+        turn = [cos(2 * pi * i / length) for i in range(length)]
+        partials = [(k, sin(pi * k * self.finger) / (2 * pi * k * self.finger * (1 - self.finger)) * cos(pi * k / length) ** self.soft * resounds(self.body, frequency * k))
+                    for k in range(1, length // 2)]
+        line = [sum([loud * turn[k * (i + k) % length] for k, loud in partials]) for i in range(length)]
         out, before, last, passed, keep = [], 0.0, 0.0, 0.0, keep / 2
         while len(out) < n:
             out += line
@@ -76,10 +80,6 @@ class Plucked(NamedTuple):
                 line[i] = passed = late * (mean - passed) + last
                 before, last = value, mean
         del out[n:]
-        loud, low = self.body
-        if loud:
-            for i, value in enumerate(shaped([sin(2 * pi * low * i / RATE) * exp(-i * 28 / RATE) for i in range(min(n, RATE // 8))])):
-                out[i] += loud * value
         return out
 
 
@@ -122,16 +122,23 @@ def breath():
     return noise(2, 1200, 3500, 9)
 
 
-MARIMBA = Instrument(((1, 1, 5.5), (3.98, .2, 20), (9.6, .08, 55)), mallet=(.35, 250, 1400))
+SOUNDBOARD = .7, 120, ((190, 50, .5), (420, 90, .6), (1150, 250, .7), (2600, 600, .9))
+UKULELE = .62, 180, ((270, 40, .8), (520, 70, .7), (980, 160, .6), (2400, 700, 1.2))
+VIOLIN = .78, 170, ((285, 40, .6), (460, 60, .7), (1000, 200, .4), (2700, 600, 1))
+
+MARIMBA = Instrument(((1, 1, 5.5), (3.98, .22, 18), (9.6, .12, 45)), mallet=(.35, 250, 2400))
 BELL = Instrument(((1, 1, 3), (4, .14, 8), (2.76, .12, 22), (5.4, .1, 38)), .0015, mallet=(.08, 1500, 4000))
-PIANO = Instrument(((1, .55, 1.5), (1.0012, .45, 2.4), (2.002, .4, 2.8), (3.006, .17, 4.2), (4.014, .08, 6), (5.03, .05, 9)), .003, .14, (.3, 200, 1000))
-PLUCK = Plucked(1.1, .22, 1, (.16, 230))            # a ukulele
-PIZZICATO = Plucked(.5, .35, 2, (.3, 180))          # violins, with the finger
-BASS = Plucked(2.6, .42, 3, (.25, 92), .004, .07)   # upright, and as tall as its player
-CLARINET = Blown((1, .07, .5, .08, .24, .07, .11, .04, .05), .025, .05, .25)
-FLUTE = Blown((1, .28, .1, .03), .05, .16, .2, .045, .09)
-WHISTLE = Blown((1, .035, .012), .035, .26, .7, .04, .09)
-STRINGS = Blown((1, .5, .3, .16, .08, .04), .01, .1, .05, .35, .5, 2, 0)
+# Three strings to a note, and no two are quite alike.
+PIANO = Instrument(((1, .55, 1.5), (1.0012, .45, 2.4), (2.002, .3, 2.4), (2.0052, .22, 3.4), (3.008, .2, 3.8), (4.017, .12, 5), (5.03, .09, 7), (6.05, .07, 9), (8.1, .05, 13)),
+                   .003, .14, (.3, 200, 2600), SOUNDBOARD)
+PLUCK = Plucked(1.1, .18, 0, UKULELE)
+PIZZICATO = Plucked(.5, .35, 2, VIOLIN, .004)        # with the finger
+# Upright, and as tall as its player. A phone's loudspeaker has nothing of the lowest partial, so the next ones carry the line.
+BASS = Plucked(2.6, .23, 1, (.8, 170, ((210, 70, .9), (340, 90, .6), (900, 300, .5))), .004, .07)
+CLARINET = Blown((1, .07, .5, .08, .27, .08, .15, .06, .09, .04, .05, .03, .035, .02, .02), .025, .05, .25)
+FLUTE = Blown((1, .3, .13, .05, .03, .02, .015, .01), .05, .16, .2, .045, .09)
+WHISTLE = Blown((1, .05, .025, .01), .035, .26, .7, .04, .09)
+STRINGS = Blown((1, .5, .34, .22, .15, .12, .1, .08, .07, .06, .05, .045, .04, .035, .03), .01, .1, .05, .35, .5, 2, 0)
 
 
 def tone(frequency, seconds, instrument=MARIMBA):
@@ -194,11 +201,11 @@ def mix(length, *parts, around=False):
     return out
 
 
-def by_parts(work, *sides):
+def by_parts(work, *sides, kind='d'):
     """What `work` makes of them, some thousand samples at a time: lists of millions take longer than the work itself."""
-    out = array('d')
+    out = array(kind)
     for start in range(0, len(sides[0]), 8192):
-        out.extend(array('d', work(*(side[start:start + 8192] for side in sides))))
+        out.extend(array(kind, work(*(side[start:start + 8192] for side in sides))))
     return out
 
 
@@ -248,8 +255,8 @@ def in_a_room(*sides, share=.2, hall=1, around=False):
     return heard if len(sides) > 1 else heard[0]
 
 
-def loudness(samples, rate=RATE):
-    """Of its loudest moment as people hear it, in decibels: broadcasting measures in the same way (ITU-R BS.1770)."""
+def loudness(samples, rate=RATE, throughout=False):
+    """Of its loudest moment as people hear it, or `throughout`, in decibels: broadcasting measures in the same way (ITU-R BS.1770)."""
     k, q = tan(pi * 1681.97 / rate), .70718
     high, bend, whole = 1.58486, 1.25872, 1 + k / q + k * k
     b0, b1, b2 = (high + bend * k / q + k * k) / whole, 2 * (k * k - high) / whole, (high - bend * k / q + k * k) / whole
@@ -269,7 +276,13 @@ def loudness(samples, rate=RATE):
             t1, t2 = t2 - 2 * y - c1 * z, y - c2 * z
             power += z * z
         powers.append(power)
-    return 10 * log10(max(sum(powers[i:i + 40]) for i in range(max(1, len(powers) - 39))) / (40 * step) + 1e-12) - .691
+    moments = [sum(powers[i:i + 40]) for i in range(max(1, len(powers) - 39))]
+    if throughout:
+        # What is much softer than the rest is a rest.
+        rest = sum(moments) / len(moments) / 10
+        loud = [moment for moment in moments if moment > rest]
+        return 10 * log10(sum(loud) / len(loud) / (40 * step)) - .691
+    return 10 * log10(max(moments) / (40 * step) + 1e-12) - .691
 
 
 def levelled(samples, decibels, peak=.85, rate=RATE):
