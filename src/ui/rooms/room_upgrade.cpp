@@ -185,16 +185,23 @@ void RoomUpgradeView::showOthers() {
 }
 
 // A room looks the same at every level: one figure says in large letters what the next one brings. Rooms
-// compare by what is learned; where another of its kind is better, that is nothing.
-void RoomUpgradeView::showGain(const std::vector<RoomFigure>& figures, const RoomLevelRow* next) {
+// compare by what is learned; where another of its kind is better, that is nothing, and what changes most
+// stands there.
+void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next) {
     const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
-    const auto change = std::ranges::find_if(figures, [](const RoomFigure& one) { return one.change != 0; });
-    const bool has_gain = more || (next && change != figures.end());
+    const auto change =
+        std::ranges::max_element(figures, {}, [](const RoomFigure& one) { return std::abs(one.change); });
+    const bool has_gain = more || (next && change != figures.end() && change->change != 0);
     window_.find("gains")->setVisible(has_gain);
     if (!has_gain) return;
-    widget<engine::Sprite>(window_, "brings").setImage(more ? "img/exp_3832.png" : change->icon);
-    widget<Label>(window_, "experience")
-        .setText(more ? learnedText(more) : std::string(getlang(change->label)) + " " + change->gain);
+    widget<engine::Sprite>(window_, "gain_sign").setImage(more ? "img/exp_3832.png" : change->icon);
+    auto& words = widget<Label>(window_, "experience");
+    if (more) {
+        words.setText(learnedText(more));
+    } else {
+        words.setText(std::string(getlang(change->label)) + " " + change->now + " → " + change->next);
+        figures.erase(change);
+    }
     const double hours = next->cost / std::max(coinsByLevel(target_.room_id, target_.look.level + 1), 1.);
     widget<Label>(window_, "earned_back").setText(earnedBackText(hours));
     window_.find("earned_back")->setVisible(hours < soon_earned_back);

@@ -74,7 +74,7 @@ class SeenThrough : public Node {
     }
 
     void draw(Canvas& canvas, const Transform& world, float opacity) const override {
-        constexpr float glass = 0.34f;
+        constexpr float glass = 0.5f;
         if (room_.behind.empty()) return;
         canvas.pushClip(world, {0, 0, size().width, size().height + wall_height});
         for (const Handle<Sprite>& person : room_.behind) {
@@ -90,8 +90,9 @@ class SeenThrough : public Node {
         // So narrow that the lines along the glass hide the steps.
         constexpr float strip = 2, band = 21, edge = 67.2f;
         const Transform to_screen = onScreen(person), to_room = world.inverse();
-        const auto [from, to] =
-            std::minmax(to_room(to_screen({0, 0})).x, to_room(to_screen({person.size().width, 0})).x);
+        const float one = to_room(to_screen({0, 0})).x,
+                    other = to_room(to_screen({person.size().width, 0})).x;
+        const auto [from, to] = std::minmax(one, other);
         for (float x = std::max(from, 0.f); x < std::min(to, size().width); x += strip) {
             const float ground = size().height - std::abs(x + strip / 2 - size().width / 2) / 2;
             canvas.pushClip(world, {x, ground + band, strip, edge - band});
