@@ -20,12 +20,16 @@ std::string shownName() {
 
 }  // namespace
 
+engine::Label& addSignWords(engine::Node& sign) {
+    auto& words = sign.add<engine::Label>("", engine::TextStyle{.size = 22, .color = {67, 64, 94, 255}});
+    words.setWidestLine(widest);
+    words.setRotation(slope);
+    words.setPosition(engine::Point{sign.size().width / 2, sign.size().height / 2} + from_middle);
+    return words;
+}
+
 void HospitalNameSign::gainObject(engine::Node& sign) {
-    auto& name = sign.add<engine::Label>("", engine::TextStyle{.size = 22, .color = {67, 64, 94, 255}});
-    name.setWidestLine(widest);
-    name.setRotation(slope);
-    name.setPosition(engine::Point{sign.size().width / 2, sign.size().height / 2} + from_middle);
-    name_ = name;
+    name_ = addSignWords(sign);
     renamed_ =
         HospitalInfo::getInstance().getUpdateHospitalNameFunc([this](HospitalKey) { refreshHospitalName(); });
     // A hospital without a name has a word for it.

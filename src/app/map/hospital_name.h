@@ -5,6 +5,9 @@
 #include "engine/sprite.h"
 #include "framework/session.h"
 
+// The words on the sign, wherever it is shown.
+engine::Label& addSignWords(engine::Node& sign);
+
 // Writes the name of the hospital on show on the sign in front of it.
 class HospitalNameSign : public SessionModule<HospitalNameSign> {
  public:

@@ -1,5 +1,6 @@
 #include "app/offers/sales.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -20,6 +21,7 @@
 #include "data/lang.h"
 #include "data/perks.h"
 #include "data/prices.h"
+#include "data/staff.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"
@@ -32,6 +34,10 @@ constexpr int look = 1, purchase = 2;
 
 void celebrate(const std::vector<OfferedGood>& goods) {
     for (const auto& [item, number] : goods) RewardAnimate::getInstance().showReward(item, number);
+}
+
+bool isSomebody(const OfferedGood& good) {
+    return EmployeeRow::get(good.item) != nullptr;
 }
 
 }  // namespace
@@ -92,9 +98,10 @@ void Sales::onPackage(const Value& message) {
     if (action == look) {
         if (app().isMyCity && has_news_) marked(true);
     } else if (action == purchase) {
-        // Below the offers, beside the way to the pass.
-        ToastTips::getInstance().addItem(getlang(bought),
-                                         engine::Point{engine::stage().size().width / 2 - 130, 103});
+        // Below the offers, beside the way to the pass. Somebody new has a card of their own.
+        if (!wanted_ || std::ranges::none_of(goods_, isSomebody))
+            ToastTips::getInstance().addItem(getlang(bought),
+                                             engine::Point{engine::stage().size().width / 2 - 130, 103});
         if (wanted_) celebrate(goods_);
     } else if (action == -purchase) {
         // The gems may have gone elsewhere meanwhile: a box says how many are missing.

@@ -55,6 +55,15 @@ bool isAtHome(const hospital::Hospital& hospital, hospital::Id member, Tile tile
     return room && room->footprint.contains(tile);
 }
 
+// Those who wait for a room, but for whom the player has just tapped, who so stands out among them.
+void blink(const RolePictures& pictures, const hospital::Room* room, hospital::Id tapped = {}) {
+    if (!room) return;
+    for (const hospital::Id patient : room->patients_in_line) {
+        Role* const role = patient == tapped ? nullptr : pictures.find(patient);
+        if (role) role->playBlink();
+    }
+}
+
 }  // namespace
 
 void LiveHospital::showPeople() {
@@ -168,7 +177,7 @@ void LiveHospital::tapped(hospital::Id id) {
         return;
     }
     pictures_->showWay(*person);
-    playBlink(on_show_.rooms.textOf(person->room));
+    blink(*pictures_, hospital_->rooms.find(person->room), id);
     if (Role* const role = pictures_->find(id)) bubbles_.showPatientCd(*hospital_, *role);
     openWindow(DialogId::patient, on_show_.textOf(id));
 }
@@ -265,10 +274,5 @@ void LiveHospital::find(hospital::Id person) const {
 }
 
 void LiveHospital::playBlink(const std::string& room_id) const {
-    const hospital::Room* const room =
-        hospital_ ? hospital_->rooms.find(on_show_.rooms.idOf(room_id)) : nullptr;
-    if (!room || !pictures_) return;
-    for (const hospital::Id patient : room->patients_in_line) {
-        if (Role* const role = pictures_->find(patient)) role->playBlink();
-    }
+    if (hospital_ && pictures_) blink(*pictures_, hospital_->rooms.find(on_show_.rooms.idOf(room_id)));
 }

@@ -39,9 +39,10 @@ Point between(Point from, Point to, double part) {
 // How much farther behind somebody stands who is a point higher on the screen.
 constexpr double order_of_a_point = 10.0 / 8;
 
-// People don't all walk in the middle of a tile: two who share one are still seen.
+// People don't all walk in the middle of a tile: two who share one are still seen. A line is straight.
 Point asideOf(const Person& person) {
-    if (person.doing == hospital::Doing::in_care || person.doing == hospital::Doing::in_hand) return {};
+    using enum hospital::Doing;
+    if (person.doing == in_care || person.doing == in_hand || person.doing == in_line) return {};
     const std::uint32_t mixed = person.id.slot * 2654435761u;
     return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
 }

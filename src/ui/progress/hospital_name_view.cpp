@@ -4,6 +4,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
+#include "app/map/hospital_name.h"
 #include "app/map/objects_loader.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
@@ -61,12 +62,18 @@ void praiseSign() {
 }  // namespace
 
 HospitalNameView::HospitalNameView(Panel& window)
-    : window_(window), field_(widget<TextField>(window, "new_name")) {
+    : window_(window),
+      field_(widget<TextField>(window, "new_name")),
+      sign_(addSignWords(widget<engine::Sprite>(window, "sign"))) {
     listening_ = ServerMessages::getInstance().listen(
         *this, {{"get_hospital_renamed_resp", &HospitalNameView::onHospitalRenamed},
                 {"hospital_name_resp", &HospitalNameView::onHospitalName}});
-    field_.onEvent([this](auto) { field_.setMaxLength(isWide(field_.text()) ? longest_wide : longest); });
+    field_.onEvent([this](auto) {
+        field_.setMaxLength(isWide(field_.text()) ? longest_wide : longest);
+        sign_.setText(field_.text());
+    });
     field_.setText(HospitalInfo::getInstance().getName());
+    sign_.setText(field_.text());
     if (withoutBlanksAround(field_.text()).empty()) suggest();
     widget<Button>(window, "done").onClick([this] { submit(); });
     ServerLink::getInstance().send("get_hospital_renamed");
@@ -86,6 +93,7 @@ void HospitalNameView::suggest() {
     const int number = engine::random().between(suggestions_ / 10, suggestions_ - 1);
     suggested_ = std::string(getlang(nameless)) + " " + std::to_string(number);
     field_.propose(suggested_);
+    sign_.setText(suggested_);
 }
 
 void HospitalNameView::onHospitalRenamed(const Value& answer) {

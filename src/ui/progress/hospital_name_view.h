@@ -8,8 +8,9 @@
 #include "ui/windows/dialog_screen.h"
 
 namespace engine {
+class Label;
 class TextField;
-}
+}  // namespace engine
 
 // Gives the hospital its name, which then hangs over its door. Whoever can't think of one finds one there.
 class HospitalNameView final : public DialogScreen {
@@ -27,6 +28,7 @@ class HospitalNameView final : public DialogScreen {
 
     engine::Panel& window_;
     engine::TextField& field_;
+    engine::Label& sign_;  // already bears what is written
     // Nothing is free before the server has said so.
     bool free_ = false;
     SecondTap paying_;

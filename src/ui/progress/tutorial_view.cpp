@@ -83,7 +83,7 @@ void placeHand(Node& hand, const Rect& thing, std::string_view name) {
     if (name.starts_with("tab")) places = {places[2], {{x, top + to_hand * small}, 180, small}, places[3]};
     // Of one that is scrolled away, the hand points at the edge behind which it lies.
     if (name == "card" && thing.width > to_hand) places = {{{right - to_hand * small, y}, -45, small}};
-    if (name == "hire") std::ranges::rotate(places, places.begin() + 1);
+    if (name == "hire") places = {{{x, top + to_hand * small}, 180, small}};
     const engine::Size screen = engine::stage().size();
     const auto place = std::ranges::find_if(places, [&](const Place& one) {
         const float half = half_a_hand * one.scale;

@@ -99,7 +99,7 @@ void AccelerateView::refresh() {
     for (const Book& book : books) {
         engine::Node& card = widget<engine::Panel>(window_, book.widget);
         const int held = HospitalInfo::getInstance().getSpeedUpBook(book.size);
-        widget<Label>(card, "count").setText(held ? "x" + std::to_string(held) : "");
+        widget<Label>(card, "count").setText("x" + std::to_string(held));
         if (held == 0) widget<Button>(card, "use").setEnabled(false);
     }
     const int left = secondsLeft(), whole = fullLength();

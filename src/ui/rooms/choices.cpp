@@ -24,8 +24,7 @@
 
 namespace {
 
-constexpr const char *experience = "img/exp_3832.png", *coins = "kit/icon_coin.png",
-                     *patients = "kit/icon_patient.png";
+constexpr const char *experience = "img/exp_3832.png", *patients = "kit/icon_patient.png";
 
 std::string signOf(int room_type) {
     return "cdbar/cdicon_" + std::to_string(room_type) + ".png";
@@ -35,8 +34,14 @@ std::string plus(double amount) {
     return "+" + formatNumber(std::llround(amount));
 }
 
+std::string nameOf(int room_type) {
+    const auto* const type = RoomTypeRow::get(room_type);
+    return type ? std::string(getlang(type->name)) : "";
+}
+
 Choice upgradeFor(const Upgrade& upgrade, std::string best_at, const char* unit, std::string gain) {
-    return {signOf(upgrade.kind), std::move(best_at), unit, std::move(gain), upgrade.cost, upgrade.room_id};
+    return {signOf(upgrade.kind), nameOf(upgrade.kind), std::move(best_at), unit,
+            std::move(gain),      upgrade.cost,         upgrade.room_id};
 }
 
 // Says how much the first of them teaches.
@@ -53,7 +58,7 @@ double addUpgrades(std::vector<Choice>& all) {
     }
     const auto earns = std::ranges::min_element(left, {}, &Upgrade::earnedBackIn);
     if (earns != left.end() && earns->earnedBackIn() < soon_earned_back)
-        all.push_back(upgradeFor(*earns, earnedBackText(earns->earnedBackIn()), coins, anHour(earns->coins)));
+        all.push_back(upgradeFor(*earns, earnedBackText(earns->earnedBackIn()), "", ""));
     return teaches;
 }
 
@@ -74,6 +79,7 @@ void addResearch(std::vector<Choice>& all) {
     }
     if (!best) return;
     all.push_back({.sign = signOf(best->room_type),
+                   .name = nameOf(best->room_type),
                    .best_at = std::string(getlang(research)),
                    .unit = patients,
                    .gain = changeText(most),
@@ -93,7 +99,8 @@ void addRooms(std::vector<Choice>& all) {
         const auto price = roomPrice(type, RoomMgr::getInstance().getRoomCountByType(type));
         if (!price || price->gems) continue;
         all.push_back({.sign = signOf(type),
-                       .best_at = std::string(getlang(one.type == talk::no_room ? room->name : longest_line)),
+                       .name = nameOf(type),
+                       .best_at = one.type == talk::no_room ? "" : std::string(getlang(longest_line)),
                        .unit = patients,
                        .gain = std::to_string(one.many),
                        .cost = price->money,
@@ -108,7 +115,7 @@ void addApplicant(std::vector<Choice>& all, double upgrade_teaches) {
     if (!best || best->more.experience <= upgrade_teaches) return;
     const bool is_doctor = best->job == 1;
     all.push_back({.sign = is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png",
-                   .best_at = std::string(getlang(is_doctor ? doctor : nurse)),
+                   .name = std::string(getlang(is_doctor ? doctor : nurse)),
                    .unit = experience,
                    .gain = plus(best->more.experience),
                    .cost = best->cost,

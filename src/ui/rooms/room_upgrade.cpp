@@ -115,19 +115,11 @@ void RoomUpgradeView::show() {
     std::vector<RoomFigure> figures = figuresOf(next ? later : shown, shown, next ? &later : nullptr);
     if (const auto rates = cureRates(target_.room_id))
         figures.insert(figures.begin(), cureFigure(*rates, next));
-    const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
-    window_.find("taught")->setVisible(static_cast<bool>(more));
-    widget<Label>(window_, "experience").setText(learnedText(more));
-    const double hours =
-        next ? next->cost / std::max(coinsByLevel(target_.room_id, target_.look.level + 1), 1.) : 0;
-    const bool is_soon_earned = next && hours < soon_earned_back;
-    window_.find("earned")->setVisible(is_soon_earned);
-    if (is_soon_earned) widget<Label>(window_, "earned_back").setText(earnedBackText(hours));
-    window_.find("gains")->setVisible(more || is_soon_earned);
     showOthers();
-    const bool has_choice = next && window_.find("others")->childCount() > 1;
-    window_.find("others")->setVisible(has_choice);
-    showMain(figures, next && !has_choice);
+    const bool has_choice = next && window_.find("others")->childCount() > 0;
+    window_.find("choices")->setVisible(has_choice);
+    window_.find("now")->setVisible(next && !has_choice);
+    showGain(figures, next);
     auto& tiles = widget<engine::Panel>(window_, "attributes");
     tiles.removeChildren();
     for (const RoomFigure& figure : figures) addFigure(tiles, figure, "tile");
@@ -166,16 +158,19 @@ void RoomUpgradeView::showOthers() {
     auto& list = widget<engine::Panel>(window_, "others");
     list.removeChildren();
     for (const Choice& one : choices()) {
+        if (one.room_id == target_.room_id) continue;
         auto& row = static_cast<Button&>(
             list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "other")));
         widget<engine::Sprite>(row, "sign").setImage(one.sign);
+        widget<Label>(row, "name").setText(one.name);
         widget<Label>(row, "best_at").setText(one.best_at);
-        widget<engine::Sprite>(row, "unit").setImage(one.unit);
+        row.find("best_at")->setVisible(!one.best_at.empty());
+        row.find("unit")->setVisible(!one.unit.empty());
+        if (!one.unit.empty()) widget<engine::Sprite>(row, "unit").setImage(one.unit);
         widget<Label>(row, "brings").setText(one.gain);
         auto& costs = widget<Label>(row, "costs");
         costs.setText(formatNumber(one.cost));
         if (one.cost > HospitalInfo::getInstance().getCoins()) costs.setColor(ink::lack);
-        row.setEnabled(one.room_id != target_.room_id);
         row.onClick([this, one] {
             const Room* const room = RoomMgr::getInstance().find(one.room_id);
             if (room) {
@@ -189,16 +184,27 @@ void RoomUpgradeView::showOthers() {
     }
 }
 
-// A room looks the same at every level: what the next one changes is said in large figures beside it.
-void RoomUpgradeView::showMain(std::vector<RoomFigure>& figures, bool has_place) {
-    const auto main = std::ranges::find_if(figures, [](const RoomFigure& one) { return one.change != 0; });
-    const bool is_shown = has_place && main != figures.end();
-    window_.find("main")->setVisible(is_shown);
-    if (!is_shown) return;
-    widget<Label>(window_, "what").setText(getlang(main->label));
-    widget<Label>(window_, "before").setText(main->now);
-    widget<Label>(window_, "after").setText(main->next);
-    figures.erase(main);
+// A room looks the same at every level: one figure says in large letters what the next one brings. Rooms
+// compare by what is learned; where another of its kind is better, that is nothing, and what changes most
+// stands there.
+void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next) {
+    const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
+    const auto change =
+        std::ranges::max_element(figures, {}, [](const RoomFigure& one) { return std::abs(one.change); });
+    const bool has_gain = more || (next && change != figures.end() && change->change != 0);
+    window_.find("gains")->setVisible(has_gain);
+    if (!has_gain) return;
+    widget<engine::Sprite>(window_, "gain_sign").setImage(more ? "img/exp_3832.png" : change->icon);
+    auto& words = widget<Label>(window_, "experience");
+    if (more) {
+        words.setText(learnedText(more));
+    } else {
+        words.setText(std::string(getlang(change->label)) + " " + change->now + " → " + change->next);
+        figures.erase(change);
+    }
+    const double hours = next->cost / std::max(coinsByLevel(target_.room_id, target_.look.level + 1), 1.);
+    widget<Label>(window_, "earned_back").setText(earnedBackText(hours));
+    window_.find("earned_back")->setVisible(hours < soon_earned_back);
 }
 
 RoomInfoView::RoomInfoView(engine::Panel& window) : window_(window) {}

@@ -22,7 +22,7 @@ class RoomUpgradeView final : public DialogScreen {
  private:
     void show();
     void showOthers();
-    void showMain(std::vector<RoomFigure>& figures, bool has_place);
+    void showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next);
 
     engine::Panel& window_;
     RoomDialogTarget target_;

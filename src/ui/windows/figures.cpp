@@ -29,11 +29,6 @@ std::string learnedText(const LearnedMore& more) {
     return more.percent == 0 ? text : text + " (" + changeText(more.percent) + ")";
 }
 
-std::string anHour(double coins) {
-    constexpr int hour = 606457;
-    return "+" + formatNumber(std::llround(coins)) + "/" + std::string(getlang(hour));
-}
-
 std::string earnedBackText(double hours) {
     constexpr int earned_back = 699955;
     constexpr double hour = 3600, quarter = 900;

@@ -11,6 +11,5 @@ std::string shareOf(int part, int whole);
 std::string changeText(double percent);
 // "+64 XP per cure (+3%)"; empty for nothing.
 std::string learnedText(const LearnedMore& more);
-// "+21,500/h", and how soon a price is earned back by it: "Earned back in 4 h".
-std::string anHour(double coins);
+// How soon a price is: "Earned back in 4 h".
 std::string earnedBackText(double hours);

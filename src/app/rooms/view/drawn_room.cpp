@@ -64,7 +64,8 @@ Transform onScreen(const Node& person) {
 }
 
 // The rear walls hide whoever waits in the hall behind them, and the player wants to know who that is: before
-// people the walls are of glass. Each is drawn whole, so that a line stays a line.
+// people the walls are of glass, down to the coloured band. It hides their legs, so that they stand behind
+// it.
 class SeenThrough : public Node {
  public:
     SeenThrough(const RoomView& room, const RoomWalls& walls) : room_(room), walls_(walls) {
@@ -73,11 +74,11 @@ class SeenThrough : public Node {
     }
 
     void draw(Canvas& canvas, const Transform& world, float opacity) const override {
-        constexpr float glass = 0.34f;
+        constexpr float glass = 0.5f;
         if (room_.behind.empty()) return;
         canvas.pushClip(world, {0, 0, size().width, size().height + wall_height});
         for (const Handle<Sprite>& person : room_.behind) {
-            if (person && person->visible()) drawBelowWalls(canvas, world, *person, opacity);
+            if (person && person->visible()) drawBehindGlass(canvas, world, *person, opacity);
         }
         walls_.drawRear(canvas, glass * opacity);
         canvas.popClip();
@@ -85,20 +86,16 @@ class SeenThrough : public Node {
 
  private:
     // What sticks out over them is seen already, and may be behind something else there.
-    void drawBelowWalls(Canvas& canvas, const Transform& world, const Sprite& person, float opacity) const {
-        // Within the line along their upper edge, the steps aren't seen.
-        constexpr float strip = 2, edge = 67.2f;
+    void drawBehindGlass(Canvas& canvas, const Transform& world, const Sprite& person, float opacity) const {
+        // So narrow that the lines along the glass hide the steps.
+        constexpr float strip = 2, band = 21, edge = 67.2f;
         const Transform to_screen = onScreen(person), to_room = world.inverse();
-        const Point one = to_room(to_screen({0, 0})),
-                    other = to_room(to_screen({person.size().width, person.size().height}));
-        const auto [from, to] = std::minmax(one.x, other.x);
-        const auto top = [this](float x) {
-            return size().height + edge - std::abs(x - size().width / 2) / 2;
-        };
-        if (std::max(one.y, other.y) <= std::min(top(from), top(to)))
-            return person.draw(canvas, to_screen, opacity);
+        const float one = to_room(to_screen({0, 0})).x,
+                    other = to_room(to_screen({person.size().width, 0})).x;
+        const auto [from, to] = std::minmax(one, other);
         for (float x = std::max(from, 0.f); x < std::min(to, size().width); x += strip) {
-            canvas.pushClip(world, {x, 0, strip, top(x + strip / 2)});
+            const float ground = size().height - std::abs(x + strip / 2 - size().width / 2) / 2;
+            canvas.pushClip(world, {x, ground + band, strip, edge - band});
             person.draw(canvas, to_screen, opacity);
             canvas.popClip();
         }
