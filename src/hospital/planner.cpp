@@ -109,25 +109,27 @@ bool hasNoWork(const Hospital& hospital, const Person& member) {
            member.doing != Doing::to_bed && member.doing != Doing::leaving;
 }
 
-bool isAtDesk(const Hospital& hospital, const Person& member) {
+// Where somebody has to be before the first patient comes.
+bool isOnGuard(const Hospital& hospital, const Person& member) {
     const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
-    return room && room->type == desk_room;
+    return room && (room->type == desk_room || room->type == care_room);
 }
 
-// Where many come, there is always somebody at the desk. Unless one leaves it between two patients when all
-// who could work elsewhere stand at desks, nobody gets any farther.
-bool mayLeaveBusyDesk(const Hospital& hospital, const Person& member, const Room& room) {
+// Without somebody at the desk nobody is treated, and the player has put her there: she stays. Only when
+// there is nobody else but at other desks and in intensive care, she leaves it between two patients, or
+// nobody would get any farther.
+bool mayLeaveDesk(const Hospital& hospital, const Person& member, const Room& room) {
     for (const Person& other : hospital.people) {
         if (other.kind == member.kind && other.id != member.id && !isAwayForHours(other) &&
-            !isAtDesk(hospital, other))
+            !isOnGuard(hospital, other))
             return false;
     }
-    return room.type == desk_room && room.patientIds.empty();
+    return room.patientIds.empty() && !hospital.conditions.guided;
 }
 
 // Who could work in a room where patients wait but stands at a post to which nobody comes, while nobody works
-// in any room of that kind. A desk is left late, but not while the player is asked to hire somebody else for
-// that work, and intensive care last: nobody lines up there to call somebody back.
+// in any room of that kind. No desk is left while the player is asked to hire somebody else for that work,
+// and intensive care last: nobody lines up there to call somebody back.
 Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
     const bool links = hospital.conditions.links;
     if (empty.patients_in_line.empty() || (links && empty.linked)) return nullptr;
@@ -135,7 +137,7 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
         const bool is_at_work = !room.memberIds.empty() && !expectsNobody(hospital, room);
         if (room.type == empty.type && (is_at_work || getOnWayNum(hospital, room.id, false))) return nullptr;
     }
-    Person *idle = nullptr, *at_desk = nullptr, *in_care = nullptr;
+    Person *idle = nullptr, *in_care = nullptr;
     for (Person& member : hospital.people) {
         if (static_cast<int>(member.kind) != empty.profession || member.isHeld() ||
             !isWilling(hospital, member) || (links && hospital.staff(member.id).linked))
@@ -144,11 +146,12 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
         if (member.doing == Doing::free || member.doing == Doing::to_exit || member.doing == Doing::in_hand)
             return nullptr;
         const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
-        if (!room || !(expectsNobody(hospital, *room) || mayLeaveBusyDesk(hospital, member, *room))) continue;
-        if (room->type == desk_room && hospital.conditions.guided) continue;
-        (room->type == desk_room ? at_desk : room->type == care_room ? in_care : idle) = &member;
+        if (!room) continue;
+        const bool may_leave =
+            room->type == desk_room ? mayLeaveDesk(hospital, member, *room) : expectsNobody(hospital, *room);
+        if (may_leave) (room->type == care_room ? in_care : idle) = &member;
     }
-    return idle ? idle : at_desk ? at_desk : in_care;
+    return idle ? idle : in_care;
 }
 
 // The rooms where most wait get the next who is free.
@@ -479,6 +482,18 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
     if (best) goToWork(hospital, *best, room);
 }
 
+namespace {
+
+// Everybody has to pass the desk: while patients wait there, even a short rest is a long time.
+Step restsWhileDeskWaits(const Hospital& hospital, const Person& member, const Room& room) {
+    constexpr Step a_moment = seconds(5);
+    if (room.type != desk_room || room.patients_in_line.empty() || member.doing != Doing::resting) return 0;
+    const Step left = member.until - hospital.now;
+    return left > a_moment ? left : 0;
+}
+
+}  // namespace
+
 std::vector<Vacancy> vacancies(const Hospital& hospital) {
     std::vector<const Room*> rooms;
     for (const Room& room : hospital.rooms) {
@@ -494,6 +509,10 @@ std::vector<Vacancy> vacancies(const Hospital& hospital) {
     for (const Person& member : hospital.people) {
         if (member.isStaff() && hasNoWork(hospital, member)) spare.push_back(&member);
     }
+    // Whoever comes first.
+    std::ranges::stable_sort(spare, {}, [](const Person* member) {
+        return member->doing == Doing::resting ? member->until : Step();
+    });
     std::vector<Vacancy> vacancies;
     for (const Room* const room : rooms) {
         const auto find = [&](bool on_strike) {
@@ -503,10 +522,13 @@ std::vector<Vacancy> vacancies(const Hospital& hospital) {
             });
         };
         if (const auto comes = find(false); comes != spare.end()) {
+            if (const Step rests = restsWhileDeskWaits(hospital, **comes, *room))
+                vacancies.push_back({.room = room->id, .rests = rests});
             spare.erase(comes);
         } else {
             const auto striker = find(true);
-            vacancies.push_back({room->id, striker == spare.end() ? Id() : (*striker)->id});
+            vacancies.push_back(
+                {.room = room->id, .on_strike = striker == spare.end() ? Id() : (*striker)->id});
         }
     }
     return vacancies;

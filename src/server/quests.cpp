@@ -124,6 +124,20 @@ int placeOf(int id) {
     return id < 100'000 ? id * 100 : id;
 }
 
+// What was counted before this quest and doesn't count for it. Who has upgraded a room before anybody asked
+// for it has done what the first such quest asks for.
+std::int64_t countedBefore(const Player& player, const MainQuestRow& quest) {
+    const Asked& what = *askedBy(quest);
+    if (!std::holds_alternative<Deed>(what.measure)) return 0;
+    const auto isEarlier = [&](const MainQuestRow& one) {
+        return one.tp == quest.tp && placeOf(one.id) < placeOf(quest.id);
+    };
+    if (what.goal == QuestGoal::upgrade_room && std::ranges::none_of(MainQuestRow::all(), isEarlier))
+        return 0;
+    const auto todays = what.from_morning ? timesToday(player, std::get<Deed>(what.measure)) : 0;
+    return countedFor(player, what, quest.target) - todays;
+}
+
 // The one at this place or the next after it. Behind the last one there is none.
 void begin(const Player& player, int place) {
     const MainQuestRow* next = nullptr;
@@ -132,11 +146,7 @@ void begin(const Player& player, int place) {
             next = &quest;
     }
     if (!next) return keep(player, {place});
-    const Asked& what = *askedBy(*next);
-    const bool counts_anew = std::holds_alternative<Deed>(what.measure);
-    const auto todays = what.from_morning ? timesToday(player, std::get<Deed>(what.measure)) : 0;
-    keep(player,
-         {.id = next->id, .before = counts_anew ? countedFor(player, what, next->target) - todays : 0});
+    keep(player, {.id = next->id, .before = countedBefore(player, *next)});
 }
 
 void sendQuest(Player& player, const Value&) {

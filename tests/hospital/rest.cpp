@@ -2,6 +2,7 @@
 
 #include "hospital/beds.h"
 #include "hospital/hand.h"
+#include "hospital/lines.h"
 #include "hospital/planner.h"
 #include "hospital/sources.h"
 #include "small_hospital.h"
@@ -93,6 +94,36 @@ TEST(Rest, TheOnlyNurseWhoIsThereAlsoLeavesADeskThatIsNeverEmpty) {
     auto served = servedWhileManyCome(small);
     EXPECT_EQ(served[pharmacy], 1);
     EXPECT_GT(served[desk], 10);
+}
+
+// The new room asks for somebody else.
+TEST(Rest, TheReceptionistStaysWhereOthersCouldWorkElsewhere) {
+    SmallHospital small;
+    constexpr int afraid_of_needles = 201000;
+    const Id desk = small.build(99, {31, 50}), injections = small.build(201, {36, 30});
+    const Id receptionist = small.hire(Kind::nurse, desk);
+    small.hire(Kind::nurse, small.build(200, {20, 30}));
+    for (const int disease : {cold, cold, cold, cold, afraid_of_needles}) small.patientAt(8, disease);
+    small.pass(30);
+    ASSERT_FALSE(small.hospital.rooms.find(injections)->patients_in_line.empty());
+    EXPECT_EQ(small.hospital.people.find(receptionist)->room, desk);
+}
+
+TEST(Rest, ADeskWhereSomebodyWaitsSaysForHowLongItsNurseRests) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), lounge = small.build(300, {20, 30});
+    const Id nurse = small.hire(Kind::nurse, {});
+    small.hospital.staff(nurse).hp = 20;
+    ASSERT_TRUE(placeInRoom(small.hospital, nurse, lounge));
+    small.pass(5);
+    ASSERT_EQ(small.hospital.people.find(nurse)->doing, Doing::resting);
+    EXPECT_TRUE(vacancies(small.hospital).empty()) << "nobody misses her yet";
+    lineUp(small.hospital, *small.hospital.people.find(addPatient(small.hospital, {.model = 300000})),
+           *small.hospital.rooms.find(desk));
+    const auto signs = vacancies(small.hospital);
+    ASSERT_EQ(signs.size(), 1u);
+    EXPECT_EQ(signs.front().room, desk);
+    EXPECT_EQ(signs.front().rests, small.hospital.people.find(nurse)->until - small.hospital.now);
 }
 
 // More wait at the other desk, which nobody has staffed.

@@ -312,15 +312,7 @@ void Advisor::look() {
         if (seconds >= mustLast(one.type, one.subject.value_or(0))) add(one);
     }
     lasting_ = std::move(lasting);
-    // What has been mended meanwhile needs no words.
-    std::erase_if(news_, [&](const Waiting& one) {
-        const int type = one.message.type;
-        const bool is_obstacle =
-            (type >= talk::no_room && type <= talk::stored_room) || type == talk::long_line;
-        return is_obstacle                   ? !lasting_.contains(topicOf(one.message))
-               : isAboutBestBuy(one.message) ? !isStillBestBuy(one.message)
-                                             : !isStillAskedFor(one.message, *hospital, on_the_way);
-    });
+    std::erase_if(news_, [this](const Waiting& one) { return isMended(one.message); });
     for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
     adviseToBuy();
     tellOfTomorrow();
@@ -328,6 +320,16 @@ void Advisor::look() {
     const auto* const row = AdviceRow::get(talk::cure_rate);
     if (!row || row->time <= 0 || second_ % row->time) return;
     if (const auto rate = cureRate(); rate && *rate <= row->min_data) add({talk::cure_rate, *rate});
+}
+
+bool Advisor::isMended(const TalkEvent& message) const {
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return false;
+    const bool is_obstacle = (message.type >= talk::no_room && message.type <= talk::stored_room) ||
+                             message.type == talk::long_line;
+    if (is_obstacle && !lasting_.contains(topicOf(message))) return true;
+    return isAboutBestBuy(message) ? !isStillBestBuy(message)
+                                   : !isStillAskedFor(message, *hospital, whatIsOnTheWay());
 }
 
 // As soon as the player has come back and does nothing but look at the hospital; then now and then, once a

@@ -24,6 +24,8 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
 
     // The next message, which then counts as said; nothing while there is none. Old ones are forgotten.
     std::optional<TalkEvent> getNextMsg();
+    // Somebody has seen to it meanwhile: it needs no words.
+    bool isMended(const TalkEvent& message) const;
 
  private:
     struct Waiting {

@@ -1,6 +1,7 @@
 #include "app/advisor/phone_calls.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "app/advisor/complaints.h"
 #include "app/agreement.h"
@@ -22,6 +23,7 @@
 #include "data/staff_rules.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "engine/store.h"
 #include "framework/log.h"
 #include "framework/serialize.h"
 #include "hospital/care.h"
@@ -191,12 +193,22 @@ void PhoneCalls::addPatient(const std::string& sid, const Value& details) {
     add(std::move(event));
 }
 
-// Most have the same few diseases: what was said longest ago comes next, and first what fits theirs.
+// Most have the same few diseases: what was said longest ago comes next, and first what fits theirs. A day
+// has only a few of them, so the device keeps it.
 int PhoneCalls::thanksFor(int disease) {
     std::vector<int> words{601402, 601403, 601404, 601405};
     if (const auto* const row = DiseaseRow::get(disease)) words.insert(words.begin(), row->thanks);
+    const std::string key = app().player_id + "_thanks";
+    if (said_last_.empty()) {
+        for (const auto& [text, when] : unserialize(engine::store().text(key)))
+            said_last_[text.whole()] = when.whole();
+    }
     const int next = *std::ranges::min_element(words, {}, [this](int text) { return said_last_[text]; });
-    said_last_[next] = last_id_;
+    said_last_[next] = 1 + std::ranges::max(said_last_ | std::views::values);
+    Value said = Value::table();
+    for (const auto& [text, when] : said_last_) said.set(std::to_string(text), when);
+    engine::store().setText(key, serialize(said));
+    engine::store().flush();
     return next;
 }
 

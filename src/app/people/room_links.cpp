@@ -5,6 +5,9 @@
 #include "app/config/game_config.h"
 #include "app/life/on_show.h"
 #include "app/rooms/room_mgr.h"
+#include "data/lang.h"
+#include "data/utils.h"
+#include "engine/sprite.h"
 #include "hospital/planner.h"
 #include "hospital/rooms.h"
 
@@ -17,6 +20,20 @@ hospital::RoomPlan planOf(const Room& room) {
             .door = room.getRoomDoor(),
             .land = room.getLandblock(),
             .inside = GameConfig::getInstance().getRoomTemplate(room.getRoomType())};
+}
+
+// Under the sign of an empty desk.
+void sayWhenBack(engine::Node& sign, hospital::Step rests) {
+    constexpr int still_rests = 631271;
+    constexpr const char* name = "still_rests";
+    auto* words = static_cast<engine::Label*>(sign.find(name));
+    if (!words) {
+        words = &sign.add<engine::Label>(
+            "", engine::TextStyle{.size = 18, .color = {255, 255, 255, 255}, .outline = 3.5f});
+        words->setName(name);
+        words->setPosition({sign.size().width / 2, -8});
+    }
+    words->setText(rests ? fillText(still_rests, formatTime(rests / hospital::seconds(1))) : "");
 }
 
 }  // namespace
@@ -66,6 +83,8 @@ void RoomLinks::showVacancies(const hospital::Hospital& hospital) const {
             room->setVacant(false);
         } else {
             room->setVacant(true, OnShow::getInstance().textOf(vacancy->on_strike));
+            if (engine::Node* const sign = room->view().find("staff_absent"))
+                sayWhenBack(*sign, vacancy->rests);
         }
     }
 }

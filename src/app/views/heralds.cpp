@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/views/attention.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "net/interfaces/tutorial.h"
@@ -9,7 +10,7 @@
 Heralds::Heralds() {
     constexpr double look_every = 0.5;
     looking_ = engine::scheduler().every(look_every, [this] {
-        if (interfaces::tutorialRuns() != is_lesson_) arrange();
+        if (most() != most_) arrange();
     });
 }
 
@@ -20,9 +21,13 @@ void Heralds::show(Herald what, engine::Node& sign, bool asks) {
     arrange();
 }
 
+int Heralds::most() {
+    const engine::Node* const words = Attention::getInstance().words();
+    return interfaces::tutorialRuns() ? 0 : words && words->visible() ? 2 : 3;
+}
+
 void Heralds::arrange() {
-    is_lesson_ = interfaces::tutorialRuns();
-    int left = is_lesson_ ? 0 : 3;
+    int left = most_ = most();
     for (const Sign& one : asking_) {
         if (one.node) one.node->setVisible(left-- > 0);
     }

@@ -37,9 +37,9 @@ enum class Herald {
 };
 
 // One rule for all marks, bells and signs that bounce: only the three that matter most are seen at once, and
-// the next one comes when one of them has been heard. So those that a tap answers stand before those that may
-// ask for long, and what leads to something leads there without its mark, too. During the first steps only
-// the nurse's hand points at something.
+// the next one comes when one of them has been heard. Whoever speaks meanwhile counts as one. So those that a
+// tap answers stand before those that may ask for long, and what leads to something leads there without its
+// mark, too. During the first steps only the nurse's hand points at something.
 //
 //     Heralds::getInstance().show(Herald::letters, sign, unread > 0);
 class Heralds : public SessionModule<Heralds> {
@@ -51,6 +51,7 @@ class Heralds : public SessionModule<Heralds> {
     bool isAsking(Herald what) const { return std::ranges::count(asking_, what, &Sign::what) > 0; }
 
  private:
+    static int most();
     void arrange();
 
     struct Sign {
@@ -59,6 +60,6 @@ class Heralds : public SessionModule<Heralds> {
     };
     // Those that ask, in the order of their weight.
     std::vector<Sign> asking_;
-    bool is_lesson_ = false;
+    int most_ = 0;
     engine::Registration looking_;
 };

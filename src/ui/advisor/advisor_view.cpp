@@ -15,6 +15,7 @@
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
 #include "app/views/greetings.h"
+#include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -146,8 +147,11 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
 
 AdvisorView::AdvisorView() {
     Advisor::getInstance();
+    // Nobody reads two bubbles at once.
+    const auto may = [](int) { return !Heralds::getInstance().isAsking(Herald::new_function); };
     for (const News what : {News::obstacle, News::advice})
-        listening_.push_back(Attention::getInstance().show(what, [this](int) { return say(); }));
+        listening_.push_back(Attention::getInstance().show(
+            what, [this](int) { return say(); }, may));
     listening_.push_back(PhoneCalls::getInstance().answering.listen(showDecision));
 }
 
@@ -209,6 +213,10 @@ void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
     const auto seen = std::make_shared<Seen>();
     balloon.own(engine::engine().resized.listen([seen] { seen->has_place = false; }));
     balloon.own(engine::stage().touchBegan.listen([seen](const auto&) { seen->is_left = true; }));
+    // The player may just have begun that.
+    balloon.every(0.2, [this, about] {
+        if (Advisor::getInstance().isMended(about)) hide();
+    });
     balloon.everyFrame([this, &balloon, about, seen](double seconds) {
         if (!balloon.visible()) {
             seen->has_place = false;

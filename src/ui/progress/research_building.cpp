@@ -88,11 +88,6 @@ void ResearchBuilding::begin() {
     refresh();
 }
 
-void ResearchBuilding::lookAt() const {
-    constexpr double seconds = 4;
-    if (building_) MapMgr::getInstance().glance(building_->position(), seconds);
-}
-
 void ResearchBuilding::refresh() {
     if (!building_) return;
     const auto lines = Research::getInstance().lines();

@@ -11,8 +11,6 @@ class ResearchBuilding : public SessionModule<ResearchBuilding> {
  public:
     // When the grounds are there.
     void begin();
-    // Brings the building to the middle of the screen.
-    void lookAt() const;
 
  private:
     struct Part {

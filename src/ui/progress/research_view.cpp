@@ -203,9 +203,9 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     auto& start = widget<Button>(window_, "start");
     showPrice(start, {.money = from.upgrade_money});
     start.onClick([&from] {
-        closeWindow(DialogId::research_step);
+        // There it is seen to run.
+        openWindow(DialogId::research);
         research().updateResearch(from);
-        ResearchBuilding::getInstance().lookAt();
     });
     window_.arrange();
 }

@@ -315,7 +315,9 @@ void TutorialView::teach(const TutorialTask& task) {
     Attention::getInstance().tell(News::lesson, [this, task]() -> Node* {
         const bool is_name = task.what == "name";
         if (is_name && !Tutorial::asksForName()) return nullptr;
-        if (Node* const sign = is_name ? placeFor(task) : nullptr) MapMgr::getInstance().bringIntoView(*sign);
+        // The map belongs to whoever is looking around.
+        Node* const sign = is_name && Attention::getInstance().mayBeCovered() ? placeFor(task) : nullptr;
+        if (sign) MapMgr::getInstance().bringIntoView(*sign);
         say(task);
         talking_.end();
         if (words_) goAfter(*words_, talk_seconds);
@@ -324,7 +326,7 @@ void TutorialView::teach(const TutorialTask& task) {
 }
 
 // Whoever thinks about it for long is still shown the sign, while it is on the screen: at an edge, the hand
-// would point at a button there.
+// would point at a button there. It comes with the words about it, and never lies over those of others.
 void TutorialView::askForName() {
     if (!Tutorial::asksForName()) {
         looking_.end();
@@ -336,6 +338,10 @@ void TutorialView::askForName() {
         return point(&naming->next());
     Node* const sign = targetOf({"name"});
     const Rect place = sign ? placeOf(*sign) : Rect();
-    point(Attention::getInstance().mayHear() && place.width > 0 && place.height > 0 ? sign : nullptr);
+    const auto& attention = Attention::getInstance();
+    const bool others_speak =
+        attention.isWaiting(News::lesson) || (attention.isTelling() && attention.words() != words_.get());
+    const bool is_seen = place.width > 0 && place.height > 0;
+    point(attention.mayHear() && !others_speak && is_seen ? sign : nullptr);
     if (hand_) Heralds::getInstance().show(Herald::hospital_name, *hand_, true);
 }
