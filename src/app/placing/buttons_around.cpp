@@ -11,6 +11,7 @@
 #include "app/placing/free_place.h"
 #include "app/placing/hand.h"
 #include "app/placing/marks.h"
+#include "app/prices/price_button.h"
 #include "app/views/toast_tips.h"
 #include "engine/action.h"
 #include "engine/clock.h"
@@ -73,12 +74,12 @@ void ButtonsAround::onPress(std::string_view button, std::function<void()> press
         });
 }
 
-// What is lifted needs a place: nothing else ends that.
 void ButtonsAround::escape() {
     for (const char* name : {"cancel", "store_back"}) {
         auto* const button = dynamic_cast<Button*>(panel_.find(name));
         if (button && button->enabled()) return button->click();
     }
+    Hand::getInstance().putBack();
     Hand::getInstance().hidePanels();
 }
 
@@ -88,6 +89,11 @@ void ButtonsAround::setButtonEnabled(std::string_view button, bool enabled) {
 
 void ButtonsAround::setTitle(std::string_view title) {
     widget<Label>(panel_, "title").setText(title);
+    arrange();
+}
+
+void ButtonsAround::setPrice(const Price& price) {
+    showPrice(widget<Button>(panel_, "confirm"), price);
     arrange();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -25,5 +26,7 @@ engine::Node& addArrows(engine::Node& thing, bool free, float over, std::optiona
 // A golden line around it, on the same ground: the buttons beside it belong to this one. Without walls it
 // runs along the front alone.
 engine::Node& addOutline(const engine::Node& thing, float walls);
+// The ground from which it was lifted, on the map below it: a tap there is for whoever wants it back.
+engine::Node& addHome(const engine::Node& thing, std::function<void()> tapped);
 // An answer of the server is awaited.
 engine::Node& addWaiting(engine::Node& thing);
