@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "app/app.h"
 #include "app/config/layers.h"
@@ -140,7 +141,12 @@ void ButtonsAround::follow() {
             (last.corner.y >= high.y || last.corner.y + size().height <= low.y))
             corner_ = last.corner;
     }
-    corner_ = freePlace(corner_, size(), free, takenOverMap());
+    std::vector<Rect> taken = takenOverMap();
+    if (const Node* const pin = app().record<WayBack>().pin.get(); pin && pin->shown()) {
+        const Point from = pin->toScreen({}), to = pin->toScreen({pin->size().width, pin->size().height});
+        taken.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
+    }
+    corner_ = freePlace(corner_, size(), free, taken);
     setScale(thing.width / (high.x - low.x));
     setPosition(parent()->toLocal({corner_.x + size().width / 2, corner_.y}));
 }

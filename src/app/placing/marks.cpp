@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/app.h"
 #include "app/map/heights.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -31,6 +32,7 @@ class Home : public Node {
         pin.setAnchor({0.5f, 0});
         pin.setPosition({size().width / 2, size().height / 2});
         pin_ = &pin;
+        app().record<WayBack>().pin = pin;
     }
 
     bool hit(Point local) const override {

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "app/records.h"
 #include "data/map/tile.h"
 #include "engine/node.h"
 
@@ -28,5 +29,10 @@ engine::Node& addArrows(engine::Node& thing, bool free, float over, std::optiona
 engine::Node& addOutline(const engine::Node& thing, float walls);
 // The ground from which it was lifted, on the map below it: a tap there is for whoever wants it back.
 engine::Node& addHome(const engine::Node& thing, std::function<void()> tapped);
+// The pin on it: buttons leave it free.
+struct WayBack {
+    static constexpr Reset reset = Reset::session;
+    engine::Handle<> pin = {};
+};
 // An answer of the server is awaited.
 engine::Node& addWaiting(engine::Node& thing);
