@@ -146,16 +146,28 @@ for word in PAPERS:
     sheet(f'ui/ui_building/wall/wall_keshi_{word}', lambda word=word: list(frames(word)))
 
 
+def pin(colour, sign):
+    """It points at a place on the map."""
+    drop = 'M28,64 C24,54 6,46 6,27 A22,22 0 1,1 50,27 C50,46 32,54 28,64Z'
+    return (path(drop, shade(colour, .72), width=2.4) + path(drop.replace('M28,64', 'M28,61'), colour, width=2.2)
+        + path('M12,20 Q17,9 29,9', stroke='#ffffff', width=3, stroke_opacity=.65) + sign)
+
+
 def choose_door():
-    """A pin over each place where a door can be."""
-    pin = 'M28,64 C24,54 6,46 6,27 A22,22 0 1,1 50,27 C50,46 32,54 28,64Z'
+    """Over each place where a door can be."""
     door = (plate(18, 14, 20, 25, 1.6, '#ffffff', width=1.8) + plate(21, 17, 6.4, 22, .8, '#cfeefa', width=1.2)
         + plate(28.6, 17, 6.4, 22, .8, '#cfeefa', width=1.2))
-    return (path(pin, shade(GREEN, .72), width=2.4) + path(pin.replace('M28,64', 'M28,61'), GREEN, width=2.2)
-        + path('M12,20 Q17,9 29,9', stroke='#ffffff', width=3, stroke_opacity=.65) + door)
+    return pin(GREEN, door)
+
+
+def put_back():
+    """Where something was lifted, and can return to."""
+    arrow = 'M18,23 H32 A7.5,7.5 0 0,1 32,38 H23 M25,15.5 L17.5,23 L25,30.5'
+    return pin('#ffffff', path(arrow, width=4.6))
 
 
 picture('room/choose_door', 56, 68, choose_door())
+picture('room/put_back', 56, 68, put_back())
 
 
 def sample(word):

@@ -110,6 +110,7 @@ void Device::pickUp(DeviceStatus status, std::optional<Tile> start) {
                      : status == DeviceStatus::fromWarehouse ? DevicePanel::from_warehouse
                      : is_another_                           ? DevicePanel::another
                                                              : DevicePanel::placing);
+    if (is_another_) view_->setPrice(agreed_);
     placing_.pickUp(status == DeviceStatus::moving ? start : std::nullopt);
 }
 
@@ -293,6 +294,13 @@ void Device::updateResp() {
     view_->showWaiting(false);
     view_->setTouchEnabled(true);
     view_->setSwallowsTouches(false);
+}
+
+void Device::putBack() {
+    if (app().isModify || status_ != DeviceStatus::moving || !placing_.inHand()) return;
+    letGo();
+    refused();
+    DeviceMgr::getInstance().changed();
 }
 
 void Device::refused() {

@@ -111,6 +111,8 @@ class Device {
     void updateResp();
     // It is where it was before the player asked.
     void refused();
+    // The same for one that is in the hand.
+    void putBack();
 
  private:
     bool touched(const engine::Touch& touch);

@@ -185,6 +185,10 @@ int DeviceMgr::request() const {
     return device && device->awaitsAnswer() ? one_moment : Hand::Owner::request();
 }
 
+void DeviceMgr::putBack() {
+    for (const auto& [id, device] : placed_) device->putBack();
+}
+
 void DeviceMgr::addItem(int type, bool need_gem, std::optional<Tile> start, bool another) {
     if (!app().isMyCity || !Hand::getInstance().isFree()) return;
     Hand::getInstance().hidePanels();

@@ -64,6 +64,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     bool isSettled() const;
     const engine::Node* held() const override;
     int request() const override;
+    void putBack() override;
     // For a new room that fits nowhere.
     std::vector<Movable> whoCanMove() const override;
     void standAt(const std::string& id, Tile start, Side door) override;

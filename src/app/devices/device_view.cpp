@@ -154,6 +154,10 @@ void DeviceView::setButtonEnabled(DeviceButton button, bool enabled) {
     if (buttons_) buttons_->setButtonEnabled(names[static_cast<std::size_t>(button)], enabled);
 }
 
+void DeviceView::setPrice(const Price& price) {
+    if (buttons_) buttons_->setPrice(price);
+}
+
 void DeviceView::showWaiting(bool awaited) {
     if (waiting_) waiting_->remove();
     waiting_ = {};

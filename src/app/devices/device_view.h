@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "data/device_types.h"
+#include "data/prices.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
 
@@ -44,6 +45,8 @@ class DeviceView : public engine::Node {
     void showFit(Fit fit);
     void showPanel(DevicePanel panel);
     void setButtonEnabled(DeviceButton button, bool enabled);
+    // What another one costs.
+    void setPrice(const Price& price);
     // An answer is awaited.
     void showWaiting(bool awaited);
 

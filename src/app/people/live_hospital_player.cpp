@@ -25,6 +25,8 @@
 #include "data/life_rules.h"
 #include "data/possessions.h"
 #include "data/quests.h"
+#include "engine/engine.h"
+#include "engine/stage.h"
 #include "hospital/arrivals.h"
 #include "hospital/beds.h"
 #include "hospital/care.h"
@@ -62,6 +64,20 @@ void blink(const RolePictures& pictures, const hospital::Room* room, hospital::I
         Role* const role = patient == tapped ? nullptr : pictures.find(patient);
         if (role) role->playBlink();
     }
+}
+
+// The room that it is about stays free: it is said below it, or above one that stands low on the screen.
+void tellBeside(Tile tile, int text) {
+    constexpr float plate = 104, walls = 74, lowest = 120;
+    if (!text) return;
+    const auto& rooms = RoomMgr::getInstance();
+    const Room* const room = rooms.find(rooms.isPointInRoom(tile));
+    if (!room) return toast(text);
+    const RoomView& view = room->view();
+    const float below = view.toScreen({}).y - plate / 2,
+                above = view.toScreen({0, view.size().height + walls}).y + plate / 2;
+    ToastTips::getInstance().addItem(
+        getlang(text), engine::Point{engine::stage().size().width / 2, below > lowest ? below : above});
 }
 
 }  // namespace
@@ -135,8 +151,7 @@ void LiveHospital::put(hospital::Id member, Tile tile) {
         const bool is_shut = dormitory && !DormMgr::getInstance().isOpen(dormitory);
         if (is_shut) return DormMgr::getInstance().dragRole(on_show_.textOf(member), dormitory);
         if (!dormitory && there.what == hospital::Destination::What::refused && !there.soon) {
-            if (there.text) toast(there.text);
-            return;
+            return tellBeside(tile, there.text);
         }
         if (!hospital::startDrag(*hospital_, member)) return;
     }
@@ -154,7 +169,7 @@ void LiveHospital::put(hospital::Id member, Tile tile) {
         UsualStaff::getInstance().moved(member, drop.room);
         SoundManager::getInstance().playSound(SoundId::person_placed);
     }
-    if (drop.text) toast(drop.text);
+    tellBeside(tile, drop.text);
 }
 
 void LiveHospital::tapped(hospital::Id id) {

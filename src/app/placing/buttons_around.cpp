@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "app/app.h"
 #include "app/config/layers.h"
@@ -11,6 +12,7 @@
 #include "app/placing/free_place.h"
 #include "app/placing/hand.h"
 #include "app/placing/marks.h"
+#include "app/prices/price_button.h"
 #include "app/views/toast_tips.h"
 #include "engine/action.h"
 #include "engine/clock.h"
@@ -73,12 +75,12 @@ void ButtonsAround::onPress(std::string_view button, std::function<void()> press
         });
 }
 
-// What is lifted needs a place: nothing else ends that.
 void ButtonsAround::escape() {
     for (const char* name : {"cancel", "store_back"}) {
         auto* const button = dynamic_cast<Button*>(panel_.find(name));
         if (button && button->enabled()) return button->click();
     }
+    Hand::getInstance().putBack();
     Hand::getInstance().hidePanels();
 }
 
@@ -88,6 +90,11 @@ void ButtonsAround::setButtonEnabled(std::string_view button, bool enabled) {
 
 void ButtonsAround::setTitle(std::string_view title) {
     widget<Label>(panel_, "title").setText(title);
+    arrange();
+}
+
+void ButtonsAround::setPrice(const Price& price) {
+    showPrice(widget<Button>(panel_, "confirm"), price);
     arrange();
 }
 
@@ -134,7 +141,12 @@ void ButtonsAround::follow() {
             (last.corner.y >= high.y || last.corner.y + size().height <= low.y))
             corner_ = last.corner;
     }
-    corner_ = freePlace(corner_, size(), free, takenOverMap());
+    std::vector<Rect> taken = takenOverMap();
+    if (const Node* const pin = app().record<WayBack>().pin.get(); pin && pin->shown()) {
+        const Point from = pin->toScreen({}), to = pin->toScreen({pin->size().width, pin->size().height});
+        taken.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
+    }
+    corner_ = freePlace(corner_, size(), free, taken);
     setScale(thing.width / (high.x - low.x));
     setPosition(parent()->toLocal({corner_.x + size().width / 2, corner_.y}));
 }

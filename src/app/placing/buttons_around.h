@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/prices.h"
 #include "engine/ground.h"
 
 namespace engine {
@@ -26,6 +27,8 @@ class ButtonsAround : public engine::OverGround {
     void onPress(std::string_view button, std::function<void()> pressed);
     void setButtonEnabled(std::string_view button, bool enabled);
     void setTitle(std::string_view title);
+    // Of what "confirm" buys.
+    void setPrice(const Price& price);
 
  protected:
     void entered() override;
@@ -36,7 +39,7 @@ class ButtonsAround : public engine::OverGround {
 
  private:
     void follow();
-    // The key does what a tap beside them would, or takes back what was to be placed.
+    // The key does what a tap beside them would, or takes back what was to be placed or moved.
     void escape();
 
     engine::Handle<> thing_, outline_;

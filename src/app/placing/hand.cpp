@@ -61,6 +61,10 @@ void Hand::hidePanels() const {
     for (Owner* const owner : owners_) owner->hidePanel();
 }
 
+void Hand::putBack() const {
+    for (Owner* const owner : owners_) owner->putBack();
+}
+
 void Hand::holdNew(const engine::Touch& touch) const {
     for (Owner* const owner : owners_) owner->holdNew(touch);
 }

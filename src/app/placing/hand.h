@@ -26,6 +26,8 @@ class Hand : public SessionModule<Hand> {
         // The text that says what the player has to do with it.
         virtual int request() const;
         virtual void hidePanel() = 0;
+        // What was lifted returns to where it stood.
+        virtual void putBack() {}
         // The finger that took something out of a menu goes on holding it, if there is something now.
         virtual void holdNew(const engine::Touch& touch) = 0;
 
@@ -42,6 +44,7 @@ class Hand : public SessionModule<Hand> {
     // It may have been left behind somewhere on the map.
     void showHeld() const;
     void hidePanels() const;
+    void putBack() const;
     void holdNew(const engine::Touch& touch) const;
 
  private:

@@ -1,22 +1,55 @@
 #include "app/placing/marks.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "app/app.h"
 #include "app/map/heights.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "engine/widgets/tap.h"
 
 using namespace engine;
 
 namespace {
 constexpr int mark_z = 200;
 constexpr float robot_above = 30;
+
+// Its ground alone takes taps, and the pin on it.
+class Home : public Node {
+ public:
+    explicit Home(const Node& thing) {
+        setAnchor(thing.anchor());
+        setSize(thing.size());
+        setPosition(thing.position());
+        auto& pin = add<Sprite>("room/put_back.png");
+        pin.setAnchor({0.5f, 0});
+        pin.setPosition({size().width / 2, size().height / 2});
+        pin_ = &pin;
+        app().record<WayBack>().pin = pin;
+    }
+
+    bool hit(Point local) const override {
+        const float w = size().width, h = size().height;
+        return std::abs(local.x / w - 0.5f) + std::abs(local.y / h - 0.5f) <= 0.5f ||
+               pin_->frame().contains(local);
+    }
+
+    void draw(Canvas& canvas, const Transform& world, float) const override {
+        constexpr Color pale{255, 255, 255, 110};
+        const float w = size().width, h = size().height;
+        canvas.quad(world, {Point{0, h / 2}, Point{w / 2, h}, Point{w, h / 2}, Point{w / 2, 0}}, pale);
+    }
+
+ private:
+    const Node* pin_;
+};
 }  // namespace
 
 Node& addArrows(Node& thing, bool free, float over, std::optional<Tile> way_out) {
@@ -63,6 +96,16 @@ Node& addOutline(const Node& thing, float walls) {
             outline.add<Line>(corners[i - 1], corners[i], width, colour);
     }
     return outline;
+}
+
+Node& addHome(const Node& thing, std::function<void()> tapped) {
+    auto& home = thing.parent()->add<Home>(thing);
+    home.setName("put_back");
+    home.setZ(over_map::sign);
+    // The map can be dragged from here too.
+    home.setSwallowsTouches(false);
+    onTap(home, std::move(tapped));
+    return home;
 }
 
 Node& addWaiting(Node& thing) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
+#include "app/records.h"
 #include "data/map/tile.h"
 #include "engine/node.h"
 
@@ -25,5 +27,12 @@ engine::Node& addArrows(engine::Node& thing, bool free, float over, std::optiona
 // A golden line around it, on the same ground: the buttons beside it belong to this one. Without walls it
 // runs along the front alone.
 engine::Node& addOutline(const engine::Node& thing, float walls);
+// The ground from which it was lifted, on the map below it: a tap there is for whoever wants it back.
+engine::Node& addHome(const engine::Node& thing, std::function<void()> tapped);
+// The pin on it: buttons leave it free.
+struct WayBack {
+    static constexpr Reset reset = Reset::session;
+    engine::Handle<> pin = {};
+};
 // An answer of the server is awaited.
 engine::Node& addWaiting(engine::Node& thing);

@@ -17,6 +17,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/place_check.h"
 #include "app/map/tile_mgr.h"
+#include "app/placing/hand.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/message_box_request.h"
 #include "app/views/toast_tips.h"
@@ -74,17 +75,32 @@ std::optional<NextLand> nextLand() {
     return next;
 }
 
-// The walls of what stands there would hide whoever works or waits at a desk.
+// The walls of a room there would hide some of the thing.
+bool hides(TileRect room, TileRect thing) {
+    for (const Tile tile : thing) {
+        for (int behind = 1; behind <= hidden_by_walls; ++behind) {
+            if (room.contains(tile - Tile{behind, behind})) return true;
+        }
+    }
+    return false;
+}
+
+bool hidesFurniture(TileRect room) {
+    const Tiles& ground = Tiles::getInstance();
+    for (const Tile tile : room) {
+        for (int behind = 1; behind <= hidden_by_walls; ++behind) {
+            if (ground.getTileType(tile + Tile{behind, behind}) == TileType::device) return true;
+        }
+    }
+    return false;
+}
+
+// Or whoever works or waits at a desk.
 bool hidesDesk(TileRect there) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || there.size.x * there.size.y < smallest_room) return false;
     for (const hospital::Room& room : hospital->rooms) {
-        if (room.type != desk_room) continue;
-        for (const Tile tile : room.footprint) {
-            for (int behind = 1; behind <= hidden_by_walls; ++behind) {
-                if (there.contains(tile - Tile{behind, behind})) return true;
-            }
-        }
+        if (room.type == desk_room && hides(there, room.footprint)) return true;
     }
     return false;
 }
@@ -156,17 +172,21 @@ class Placing::Thrift {
     static constexpr Tile plot_size{10, 10};
 
     static int drawbackOf(const Plot& plot) {
-        if (hidesDesk({plot.start, plot_size})) return 3;
+        const TileRect there{plot.start, plot_size};
+        if (hidesDesk(there)) return 4;
+        if (hidesFurniture(there)) return 3;
         if (plot.start == yard.start) return 2;
         return plot.door == Side::left ? 1 : 0;
     }
 
-    // On it, or on the aisle before its door. A desk keeps some tiles free before it, too.
+    // On it, or on the aisle before its door; or a room there would hide it. A desk keeps some tiles free
+    // before it, too.
     static bool isInTheWay(TileRect thing, const Plot& plot) {
         constexpr int aisle = 2;
         const bool is_small = thing.size.x * thing.size.y < smallest_room;
-        if (is_small && plot.start == yard.start) return false;
         TileRect kept{plot.start, plot_size};
+        if (is_small && !overlap(kept, thing) && hides(kept, thing)) return true;
+        if (is_small && plot.start == yard.start) return false;
         if (plot.door == Side::right) kept.start.y -= aisle;
         if (plot.door == Side::front) kept.start.x -= aisle;
         (plot.door == Side::front ? kept.size.x : kept.size.y) += aisle;
@@ -265,6 +285,7 @@ void Placing::stand() {
 
 void Placing::leaveGround() {
     ground_.end();
+    if (home_mark_) home_mark_->remove();
     if (thing_) thing_->setZ(over_map::in_hand);
 }
 
@@ -278,12 +299,14 @@ bool Placing::isShutIn() const {
 void Placing::pickUp(std::optional<Tile> home) {
     home_ = home;
     in_hand_ = true;
+    showHome();
     app().record<Slipped>() = {};
     fits();
 }
 
 void Placing::letGo() {
     in_hand_ = false;
+    if (home_mark_) home_mark_->remove();
     drag_.letGo();
 }
 
@@ -292,12 +315,23 @@ bool Placing::isHome() const {
     return !app().isModify && drag_.tile() == home_;
 }
 
+// Its buttons have none to call the move off.
+void Placing::showHome() {
+    if (home_mark_) home_mark_->remove();
+    if (!home_ || app().isModify) return;
+    const engine::Point held = thing_->position();
+    goHome();
+    home_mark_ = addHome(*thing_, [] { Hand::getInstance().putBack(); });
+    thing_->setPosition(held);
+}
+
 void Placing::goHome() {
     if (home_) drag_.standOn(*home_);
 }
 
 bool Placing::fits() {
     const bool fits = isHome() || !PlaceCheck::isBlocked(thing_->position(), size_);
+    if (home_mark_) home_mark_->setVisible(!isHome());
     tested_(fits);
     return fits;
 }

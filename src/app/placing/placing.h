@@ -77,6 +77,7 @@ class Placing {
     std::optional<Tile> freePlaceNear(Tile middle, int around, int farthest, bool on_screen,
                                       const Suits& wish = {}) const;
     void slipIntoPlace();
+    void showHome();
 
     engine::Handle<> thing_;
     const Tile size_;
@@ -86,6 +87,7 @@ class Placing {
     const std::span<const Tile> usual_;
     PlacingDrag drag_;
     std::optional<Tile> home_;
+    engine::Handle<> home_mark_;
     bool in_hand_ = false;
     Tile start_;
     // What is given back is exactly what was taken.

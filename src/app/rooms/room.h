@@ -111,13 +111,15 @@ class Room {
     void enabledMoving();
     void readyToUpgrade(const Price& agreed = {});
     void emptied();
+    // Lifted, it returns to where it was.
+    void putBack();
     // The player leaves the hospital meanwhile: what was ordered is done without them.
     void leftByPlayer() const;
 
     void updateWalls(int wallpaper);
     void setOperationPanelVisible(bool visible);
     void setLevelInfoVisible(bool visible);
-    // The tutorial points at a door, and takes it for the player after a while.
+    // The tutorial points at a door.
     void visibleGuideSelectDoor(bool visible);
     // Tells the server where the layout editor has put it.
     void updateInfo(interfaces::LayoutPart part) const;
@@ -245,5 +247,5 @@ class Room {
     std::string on_strike_;
     int wallpaper_before_ = 0;                     // until the server agrees to the new one
     std::map<int, std::string> patients_in_care_;  // by bed
-    engine::Registration door_hint_, door_reminder_;
+    engine::Registration door_reminder_;
 };

@@ -274,6 +274,10 @@ int RoomMgr::request() const {
     return room ? room->request() : Hand::Owner::request();
 }
 
+void RoomMgr::putBack() {
+    for (const auto& [id, room] : placed_) room->putBack();
+}
+
 void RoomMgr::showPanel(const std::string& room_id) {
     if (!find(room_id)) return;
     openPanel(room_id);

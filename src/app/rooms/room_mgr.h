@@ -83,6 +83,7 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
     bool isPlacing() const override;
     const engine::Node* held() const override;
     int request() const override;
+    void putBack() override;
     // Shows the buttons around a room, and closes all others.
     void showPanel(const std::string& room_id);
     void hidePanel() override;

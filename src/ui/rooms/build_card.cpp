@@ -5,6 +5,7 @@
 #include "app/progress/research.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
+#include "app/views/toast_tips.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -131,9 +132,14 @@ void BuildCard::fill(const Facts& facts) {
     widget<engine::Panel>(*card_, "front").arrange();
 }
 
+bool BuildCard::isLocked() const {
+    return card_->find("lock")->visible();
+}
+
 void BuildCard::refuse() {
     engine::engine().refused();
     engine::shakeHead(*card_);
+    ToastTips::getInstance().addAboveTap(widget<Label>(*card_, "unlock").text());
 }
 
 bool BuildCard::showsInfo() const {

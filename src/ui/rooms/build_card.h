@@ -13,7 +13,8 @@ class BuildCard : public engine::Node {
     // Its other side tells what the thing is for.
     void playRotate();
     bool showsInfo() const;
-    // It can't be had yet.
+    // It can't be had yet, and says from when.
+    bool isLocked() const;
     void refuse();
 
  private:

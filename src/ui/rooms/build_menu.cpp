@@ -203,10 +203,9 @@ void BuildMenu::countNew() {
 
 void BuildMenu::pick(int place) {
     const int id = ids_.at(static_cast<std::size_t>(place));
+    if (auto& chosen = static_cast<BuildCard&>(*card(id)); chosen.isLocked()) return chosen.refuse();
     if (last_.tab == BuildTab::devices) return buyDevice(id);
     if (last_.tab == BuildTab::runes) return useRune(window_, id);
-    if (RoomTypeRow::get(id)->unlock_lv > HospitalInfo::getInstance().getLevel())
-        return static_cast<BuildCard&>(*card(id)).refuse();
     DialogManager::getInstance().showWindow(DialogId::build_menu, false);
     RoomMgr::getInstance().createRoom(id);
     if (Research::getInstance().lackedBy(id)) {

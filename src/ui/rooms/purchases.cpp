@@ -6,7 +6,6 @@
 #include "app/config/dialog_id.h"
 #include "app/controls/confirm_box.h"
 #include "app/devices/device_mgr.h"
-#include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/records/patient_limit.h"
 #include "app/things/belongings.h"
@@ -64,7 +63,6 @@ int runesHeld(int rune) {
 }
 
 void buyDevice(int device) {
-    if (DeviceRow::get(device)->unlock_lv > HospitalInfo::getInstance().getLevel()) return;
     afford(devicePrice(device), [device](bool in_gems) {
         closeWindow(DialogId::build_menu);
         DeviceMgr::getInstance().addItem(device, in_gems);

@@ -109,10 +109,14 @@ engine::Node* tellOfNew(const std::string& picture, std::string_view title, std:
             widget<engine::Sprite>(plate, "icon").setImage(picture);
             widget<engine::Label>(plate, "title").setText(std::string(title));
             auto& label = widget<engine::Label>(plate, "words");
-            const engine::Size two_lines = label.box();
+            engine::Size box = label.box();
             label.setBox({});
             label.setText(words);
-            if (label.size().width > two_lines.width) label.setBox(two_lines);
+            if (label.size().width <= box.width) return;
+            // The plate has room for two lines, however long.
+            constexpr float wider = 20;
+            const float two_lines = 2.5f * label.size().height;
+            for (label.setBox(box); label.size().height > two_lines; label.setBox(box)) box.width += wider;
         },
         std::move(read_more), shown_with_arrow);
 }
