@@ -31,7 +31,7 @@ void sayWhenBack(engine::Node& sign, hospital::Step rests) {
         words = &sign.add<engine::Label>(
             "", engine::TextStyle{.size = 18, .color = {255, 255, 255, 255}, .outline = 3.5f});
         words->setName(name);
-        words->setPosition({sign.size().width / 2, -8});
+        words->setPosition({sign.size().width / 2, -14});
     }
     words->setText(rests ? fillText(still_rests, formatTime(rests / hospital::seconds(1))) : "");
 }
