@@ -488,10 +488,10 @@ namespace {
 bool restsWhileDeskWaits(const Hospital& hospital, const Person& member, const Room& room) {
     constexpr Step a_moment = seconds(5);
     if (room.type != desk_room || room.patients_in_line.empty()) return false;
-    const Room* const heads_for =
-        member.doing == Doing::to_room ? hospital.rooms.find(member.target) : nullptr;
-    return (heads_for && heads_for->type == rest_room) ||
-           (member.doing == Doing::resting && member.until - hospital.now > a_moment);
+    const Room* const lounge =
+        hospital.rooms.find(member.doing == Doing::to_room ? member.target : member.room);
+    return lounge && lounge->type == rest_room &&
+           (member.doing != Doing::resting || member.until - hospital.now > a_moment);
 }
 
 }  // namespace
