@@ -406,6 +406,6 @@ TEST_F(Phone, WhoMayHangUpStandsInFrontAndNobodyMovesBack) {
     engine::closeFrontWindow();
 
     // Whoever watches the hospital meanwhile hears the news.
-    play(32);
+    play(12);
     EXPECT_FALSE(scene.find("call1"));
 }
