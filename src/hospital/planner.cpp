@@ -118,9 +118,9 @@ bool isOnGuard(const Hospital& hospital, const Person& member) {
 // Without somebody at the desk nobody is treated, and the player has put her there: she stays. Only when
 // there is nobody else but at other desks and in intensive care, she leaves it between two patients, or
 // nobody would get any farther.
-bool mayLeaveDesk(const Hospital& hospital, const Person& member, const Room& room) {
+bool mayLeaveDesk(const Hospital& hospital, const Person& member, const Room& room, const Room& empty) {
     for (const Person& other : hospital.people) {
-        if (other.kind == member.kind && other.id != member.id && !isAwayForHours(other) &&
+        if (mayWorkIn(hospital, other, empty) && other.id != member.id && !isAwayForHours(other) &&
             !isOnGuard(hospital, other))
             return false;
     }
@@ -147,8 +147,8 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
             return nullptr;
         const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
         if (!room) continue;
-        const bool may_leave =
-            room->type == desk_room ? mayLeaveDesk(hospital, member, *room) : expectsNobody(hospital, *room);
+        const bool may_leave = room->type == desk_room ? mayLeaveDesk(hospital, member, *room, empty)
+                                                       : expectsNobody(hospital, *room);
         if (may_leave) (room->type == care_room ? in_care : idle) = &member;
     }
     return idle ? idle : in_care;
@@ -485,11 +485,13 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
 namespace {
 
 // Everybody has to pass the desk: while patients wait there, even a short rest is a long time.
-Step restsWhileDeskWaits(const Hospital& hospital, const Person& member, const Room& room) {
+bool restsWhileDeskWaits(const Hospital& hospital, const Person& member, const Room& room) {
     constexpr Step a_moment = seconds(5);
-    if (room.type != desk_room || room.patients_in_line.empty() || member.doing != Doing::resting) return 0;
-    const Step left = member.until - hospital.now;
-    return left > a_moment ? left : 0;
+    if (room.type != desk_room || room.patients_in_line.empty()) return false;
+    const Room* const lounge =
+        hospital.rooms.find(member.doing == Doing::to_room ? member.target : member.room);
+    return lounge && lounge->type == rest_room &&
+           (member.doing != Doing::resting || member.until - hospital.now > a_moment);
 }
 
 }  // namespace
@@ -522,8 +524,11 @@ std::vector<Vacancy> vacancies(const Hospital& hospital) {
             });
         };
         if (const auto comes = find(false); comes != spare.end()) {
-            if (const Step rests = restsWhileDeskWaits(hospital, **comes, *room))
-                vacancies.push_back({.room = room->id, .rests = rests});
+            const Person& member = **comes;
+            if (restsWhileDeskWaits(hospital, member, *room))
+                vacancies.push_back(
+                    {.room = room->id,
+                     .rests = member.doing == Doing::resting ? member.until - hospital.now : 0});
             spare.erase(comes);
         } else {
             const auto striker = find(true);

@@ -28,7 +28,7 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room);
 struct Vacancy {
     Id room;
     Id on_strike = {};  // who could, but for the raise that it wants first
-    Step rests = 0;     // for so long, whoever comes
+    Step rests = 0;     // for so long, whoever comes; 0 on the way there
 };
 std::vector<Vacancy> vacancies(const Hospital& hospital);
 

@@ -202,6 +202,17 @@ TEST_F(QuestsTest, WhoseRoomsAreAllAtTheTopNeedsNoMoreUpgrades) {
     EXPECT_EQ(claim(upgrade_rooms), Value(true));
 }
 
+TEST_F(QuestsTest, WhoHasUpgradedARoomBeforeAnybodyAskedForItHasDoneSo) {
+    constexpr int before_first = 59009, before_next = 59025;
+    did(player(), Deed::room_upgraded, 1);
+    for (const auto& [quest_before, done] : {std::pair(before_first, true), {before_next, false}}) {
+        becomes(quest_before);
+        player().database.run("UPDATE quest SET told = 1000000000 WHERE player = ?", player().id);
+        ASSERT_EQ(claim(quest_before), Value(true));
+        EXPECT_EQ(quest()["state"], Value(done));
+    }
+}
+
 TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     did(player(), Deed::money_earned, 1'000'000);
     becomes(59004);  // a rest room

@@ -22,7 +22,7 @@ hospital::RoomPlan planOf(const Room& room) {
             .inside = GameConfig::getInstance().getRoomTemplate(room.getRoomType())};
 }
 
-// Under the sign of an empty desk.
+// Above the sign of an empty desk, where nobody stands before it.
 void sayWhenBack(engine::Node& sign, hospital::Step rests) {
     constexpr int still_rests = 631271;
     constexpr const char* name = "still_rests";
@@ -31,7 +31,7 @@ void sayWhenBack(engine::Node& sign, hospital::Step rests) {
         words = &sign.add<engine::Label>(
             "", engine::TextStyle{.size = 18, .color = {255, 255, 255, 255}, .outline = 3.5f});
         words->setName(name);
-        words->setPosition({sign.size().width / 2, -8});
+        words->setPosition({sign.size().width / 2, sign.size().height + 8});
     }
     words->setText(rests ? fillText(still_rests, formatTime(rests / hospital::seconds(1))) : "");
 }

@@ -26,7 +26,7 @@ namespace {
 constexpr std::size_t most_calls = 5;
 constexpr int nobody_calls = 602700;
 // In seconds.
-constexpr int left_alone = 30;
+constexpr int left_alone = 10;
 
 // What it is about, in a picture and in a word.
 struct Topic {
