@@ -125,6 +125,17 @@ TEST_F(BuildTest, EscapeTakesBackWhatIsUnderWay) {
     EXPECT_TRUE(engine::closeFrontWindow());
     frame(0);
     EXPECT_FALSE(buttons());
+
+    // A lifted one goes back, from wherever it is.
+    RoomView& view = rooms().find(room)->view();
+    view.pressed(RoomButton::move);
+    ASSERT_TRUE(until([&] { return MapMgr::getInstance().getMap()->find("put_back"); }));
+    view.setPosition(view.position() + engine::Point{64, 32});
+    frame(0);
+    EXPECT_TRUE(engine::closeFrontWindow());
+    EXPECT_EQ(status(room), RoomStatus::active);
+    EXPECT_EQ(rooms().find(room)->getRoomTile(), (Tile{20, 30}));
+    EXPECT_FALSE(rooms().isPlacing());
 }
 
 TEST_F(BuildTest, NoOtherButtonsOpenWhileARoomIsPlaced) {

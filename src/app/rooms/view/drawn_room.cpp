@@ -243,6 +243,7 @@ void DrawnRoom::showDoorHint(Side side) {
     if (!walls_ || side == Side::none) return;
     spriteFrames().load("newbieguide/hand_up");
     auto& hand = add<Sprite>("#hand_up_0001");
+    hand.setName("guide_frame");
     hand.setZ(sign_z + 1);
     hand.setPosition(walls_->doorway(side) + Point{20, 24});
     hand.run(repeatForever(animate(framesOf("hand_up_%04d", 1.0 / 9, 1, 9))));
