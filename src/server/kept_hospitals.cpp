@@ -143,6 +143,9 @@ void putUpGrown(const Player& player, int level) {
     for (const Deed deed : {Deed::video_watched, Deed::stage_tried_free})
         player.database.run("UPDATE deed SET today = 0 WHERE player = ? AND deed = ?", player.id,
                             static_cast<int>(deed));
+    // And whoever took in its patients isn't here.
+    player.database.run("DELETE FROM deed WHERE player = ? AND deed = ?", player.id,
+                        static_cast<int>(Deed::patient_handed_over));
     // In a holiday's shop there is something to choose from, too.
     constexpr int points = 500;
     exchange(player, {{Count::party_score, points}}, Reason::none);

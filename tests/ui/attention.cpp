@@ -96,9 +96,16 @@ class Evening : public BuildingGame, public testing::WithParamInterface<int> {
 TEST_P(Evening, NothingCoversABusyPlayerAndAllIsSeenOnce) {
     using enum engine::Touch::Phase;
     rooms().createRoom(99);
+    frame(0);
+    // Where nothing new fits, the game says so, and one that stands there is moved.
+    if (!rooms().isPlacing()) {
+        engine::closeFrontWindow();
+        rooms().getAllRooms().begin()->second->view().pressed(RoomButton::move);
+    }
     ASSERT_TRUE(rooms().isPlacing());
     beBusy("with a room in the hand");
-    inHand().pressed(RoomButton::cancel);
+    engine::closeFrontWindow();
+    ASSERT_FALSE(rooms().isPlacing());
     // Whoever ends the game reads it the next time, also what an older game has kept.
     tellNews();
     engine::store().setText("new_levels" + app().player_id, serialize(Value::list({expectLevel()})));

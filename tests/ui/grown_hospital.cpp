@@ -446,7 +446,7 @@ TEST_F(GrownHospital, IsTouchedWhereItIsSeen) {
         }
         met += answers.size();
     }
-    EXPECT_LT(missed, 10u) << "outlines are rough, but not that much";
+    EXPECT_LT(10 * missed, met) << "outlines are rough, but not that much";
 }
 
 TEST_F(GrownHospital, HasTheScoreThatTheRankingsShow) {
