@@ -11,7 +11,7 @@ import zlib
 
 tree = sys.argv[1]
 # So many pages of 4 KB in each: then one compiler has as much to do as the next.
-most = 12
+most = 20
 # What is named there has options of its own, or is in two programs.
 alone = open("CMakeLists.txt").read() + open("tests/CMakeLists.txt").read()
 
@@ -24,7 +24,7 @@ def space(path):
 
 header_types = {
     (space(path), name)
-    for path in glob.glob("src/**/*.h", recursive=True)
+    for path in glob.glob("src/**/*.h", recursive=True) + glob.glob("tests/**/*.h", recursive=True)
     for name in re.findall(r"^(?:struct|class|enum class|using) (\w+)", open(path).read(), re.MULTILINE)
 }
 
