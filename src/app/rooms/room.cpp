@@ -64,6 +64,7 @@ Room::Room(RoomViewPtr view, Tile size)
 void Room::leaveMap() {
     placing_.leaveGround();
     door_front_.end();
+    door_hint_.end();
     door_reminder_.end();
     if (countdown_) countdown_->remove();
     if (ordered_) ordered_->remove();

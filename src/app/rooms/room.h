@@ -119,7 +119,7 @@ class Room {
     void updateWalls(int wallpaper);
     void setOperationPanelVisible(bool visible);
     void setLevelInfoVisible(bool visible);
-    // The tutorial points at a door.
+    // The tutorial points at a door, and takes it for the player after a while.
     void visibleGuideSelectDoor(bool visible);
     // Tells the server where the layout editor has put it.
     void updateInfo(interfaces::LayoutPart part) const;
@@ -247,5 +247,5 @@ class Room {
     std::string on_strike_;
     int wallpaper_before_ = 0;                     // until the server agrees to the new one
     std::map<int, std::string> patients_in_care_;  // by bed
-    engine::Registration door_reminder_;
+    engine::Registration door_hint_, door_reminder_;
 };

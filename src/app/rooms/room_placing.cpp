@@ -36,7 +36,7 @@ namespace {
 constexpr int warehouse_full = 605036, others_first = 630484, choose_door = 640413;
 // A room from the shop of an event pays nothing back.
 constexpr int really_remove = 600016, remove_for_nothing = 697930, demolition = 600023;
-constexpr double reminds_after = 20;
+constexpr double hint_seconds = 10, reminds_after = 20;
 
 // An upgrade that was ordered before may have taken it while the player was placing a new room.
 bool hasBuilder(RoomStatus status, std::function<void(Room&)> then) {
@@ -204,6 +204,7 @@ void Room::offerDoors(std::vector<Side> sides) {
 }
 
 void Room::endOffer() {
+    door_hint_.end();
     view_->showDoorHint(Side::none);
     view_->offerDoors({});
     show(RoomPanel::none);
@@ -274,9 +275,13 @@ Value Room::place(const char* x, const char* y) const {
 // --- The tutorial's help
 
 void Room::visibleGuideSelectDoor(bool visible) {
+    door_hint_.end();
+    view_->showDoorHint(Side::none);
     const auto sides = doorSides();
-    const bool waits = visible && choosesDoor() && !sides.empty();
-    view_->showDoorHint(waits ? bestDoor(sides, heldOver().start) : Side::none);
+    if (!visible || !choosesDoor() || sides.empty()) return;
+    const Side side = bestDoor(sides, heldOver().start);
+    view_->showDoorHint(side);
+    door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { onSelectDoor(side); });
 }
 
 // --- Away with it
