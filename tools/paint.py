@@ -110,7 +110,7 @@ def draw_sheet(work, frames):
     lines = []
     for name, group in groups(frames).items() if work.apart else (('frames', frames),):
         picture = f'{base}.{name}.png'      # a single picture may have the sheet's name
-        data, places = draw_frames(group)
+        data, places = draw_frames(group, rimmed if work.apart else lambda surface: surface)
         lines += [f'image {os.path.basename(picture)}', *places]
         yield picture, data
     yield work.name, ('\n'.join(lines) + '\n').encode()
@@ -126,13 +126,37 @@ def groups(frames):
     return found
 
 
-def draw_frames(frames):
+SEEN = bytes(alpha if alpha > 110 else 0 for alpha in range(256))
+
+
+def rimmed(surface):
+    """A thin light edge around whoever is drawn, but not around the shadow: in a crowd, one tells them apart."""
+    surface.flush()
+    width, height = surface.get_width(), surface.get_height()
+    stride = cairo.ImageSurface.format_stride_for_width(cairo.FORMAT_A8, width)
+    alphas, seen = bytes(surface.get_data())[3::4].translate(SEEN), bytearray(stride * height)
+    for y in range(height):
+        seen[y * stride:y * stride + width] = alphas[y * width:(y + 1) * width]
+    body = cairo.ImageSurface.create_for_data(seen, cairo.FORMAT_A8, width, height)
+    edge = cairo.ImageSurface(cairo.FORMAT_ARGB32, width, height)
+    context = cairo.Context(edge)
+    context.set_source_rgb(1, .99, .96)
+    for x, y in ((2, 0), (-2, 0), (0, 2), (0, -2), (1.4, 1.4), (-1.4, 1.4), (1.4, -1.4), (-1.4, -1.4)):
+        context.mask_surface(body, x, y)
+    context = cairo.Context(surface)
+    context.set_operator(cairo.OPERATOR_DEST_OVER)
+    context.set_source_surface(edge)
+    context.paint_with_alpha(.8)
+    return surface
+
+
+def draw_frames(frames, finish):
     """Their picture, and a line for each of them."""
     images, places, painted = {}, [], {}
     for name, *drawing in frames:
         drawing = tuple(drawing)
         if drawing not in painted:
-            painted[drawing] = trim(paint(*drawing))
+            painted[drawing] = trim(finish(paint(*drawing)))
         part, *margins = painted[drawing]
         key = (part.get_width(), part.get_height(), bytes(part.get_data()))
         images.setdefault(key, part)

@@ -49,3 +49,9 @@ def arrows(t):
 
 
 sheet('status_icon/role_arrows', lambda: [(f'rolearrows_{i + 1:04}', 92, 54, arrows(i / 8)) for i in range(9)])
+
+
+# Behind them, so that one finds somebody new before any wall.
+picture('status_icon/new_light', 130, 130, '<radialGradient id="light"><stop offset=".35" stop-color="#ffe27a" stop-opacity=".95"/><stop offset=".7" stop-color="#fff0b0" stop-opacity=".6"/>'
+    '<stop offset="1" stop-color="#fff6d0" stop-opacity="0"/></radialGradient>' + disc(65, 65, 48, 'url(#light)', 'none', 0)
+    + ''.join(path('M65,65 L58,2 L72,2Z', 'url(#light)', 'none', 0, transform=f'rotate({turn} 65 65)') for turn in range(0, 360, 30)))

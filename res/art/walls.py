@@ -79,8 +79,8 @@ def floor(word, s=ROOM, tiles=TILES):
                 out += s.ground(i, j, 2, 2, paper.dark, stroke='none', width=0)
             if word == 'forest':
                 out += path('M%.0f,%.0f L%.0f,%.0f' % (*s.at(i, j + 1), *s.at(i + 2, j + 1)), stroke='#c9a672', width=1)
-    shadow = ''.join(s.ground(tiles - deep, 0, deep, tiles - .35, SHADOW, stroke='none', width=0, fill_opacity=.06) for deep in (1.5, .8))
-    shadow += s.ground(0, tiles - .35, tiles, .35, SHADOW, stroke='none', width=0, fill_opacity=.09)
+    shadow = ''.join(s.ground(tiles - deep, 0, deep, tiles - .35, SHADOW, stroke='none', width=0, fill_opacity=.08) for deep in (1.6, .8))
+    shadow += s.ground(0, tiles - .35, tiles, .35, SHADOW, stroke='none', width=0, fill_opacity=.13)
     return out + shadow + s.ground(0, 0, tiles, tiles, 'none', width=1.6)
 
 
@@ -185,7 +185,7 @@ def cast_shadow():
     s = Space(204, 82)
     def fall(low, high):
         return polygon([s.at(*tile) for tile in ((0, 0), (-low, 0), (-low, 8.7), (-high, 9.3), (-high, TILES), (0, TILES))], SHADOW, 'none', 0,
-            fill_opacity=.1)
+            fill_opacity=.13)
     return fall(1, 2.6) + fall(.6, 2)
 
 

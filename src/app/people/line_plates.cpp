@@ -1,7 +1,10 @@
 #include "app/people/line_plates.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "app/map/heights.h"
 #include "data/rooms.h"
@@ -39,9 +42,10 @@ LinePlates::~LinePlates() {
 
 void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view) {
     std::vector<Plate> before = std::exchange(plates_, {});
+    std::vector<Point> taken;
     for (const hospital::Room& room : hospital.rooms) {
         const int waiting = static_cast<int>(room.patients_in_line.size());
-        const Point place = placeOf(room, map_->size().width);
+        Point place = placeOf(room, map_->size().width);
         if (waiting < several || !room.isAvailable() || !view.shows(place)) continue;
         if (plates_.size() <= room.id.slot) plates_.resize(room.id.slot + 1);
         Plate& plate = plates_[room.id.slot];
@@ -55,6 +59,13 @@ void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view)
             words.setPosition({made.size().width * 0.66f, made.size().height / 2});
             plate.node = made;
         }
+        // Doors may be close together: each number is read.
+        const Size size = plate.node->size();
+        while (std::ranges::any_of(taken, [&](Point other) {
+            return std::abs(place.x - other.x) < size.width && std::abs(place.y - other.y) < size.height;
+        }))
+            place.y += size.height / 2;
+        taken.push_back(place);
         plate.node->setPosition(place);
         if (std::exchange(plate.shows, waiting) != waiting)
             static_cast<Label&>(*plate.node->find(number)).setText(std::to_string(waiting));

@@ -213,6 +213,15 @@ Facing intoRoom(const Hospital& hospital, const Person& person) {
     return 2 * person.walker.tile.x >= room->footprint.size.x ? Facing::down_x : Facing::down_y;
 }
 
+// Whoever comes next looks at the door. The others turn round to each other, and so to the player, who sees
+// faces in a line and no wall of hair. Each has its own rhythm.
+Facing inLine(const Hospital& hospital, const Person& person, const hospital::Room* room) {
+    const Facing ahead = towards(room ? room->door : Side::none, person.facing);
+    if (!room || room->patients_in_line.empty() || room->patients_in_line.front() == person.id) return ahead;
+    constexpr hospital::Step stays = hospital::seconds(7);
+    return (hospital.now / stays + person.id.slot) % 2 == 0 ? Facing::down_x : Facing::down_y;
+}
+
 // Some cough. The others talk, if there is anybody to talk to.
 std::optional<SoundId> saidInLine(const Person& person, const hospital::Room& room) {
     if (person.isPatient() && person.id.slot % 4 == 0) return SoundId::cough;
@@ -267,7 +276,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             return atDevice(hospital, person);
         case Doing::in_line: {
             const hospital::Room* const room = hospital.rooms.find(person.room);
-            Pose pose = standing(towards(room ? room->door : Side::none, person.facing));
+            Pose pose = standing(inLine(hospital, person, room));
             if (room) pose.sound = saidInLine(person, *room);
             return pose;
         }

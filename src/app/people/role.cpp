@@ -1,6 +1,7 @@
 #include "app/people/role.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <utility>
@@ -53,6 +54,13 @@ engine::Color tintAt(double now) {
     const double green = std::round((1 - std::abs(2 * std::fmod(now, 1.0) - 1)) * steps) / steps;
     const auto part = [green](int full) { return static_cast<std::uint8_t>(255 - (255 - full) * green); };
     return {part(150), part(225), part(130), 255};
+}
+
+// Nobody sits still under a needle: to one side and back, in a few steps, as what doesn't change isn't drawn
+// again.
+float swayAt(double now) {
+    constexpr std::array<float, 6> degrees = {0, 1.6f, 2.2f, 0, -1.6f, -2.2f};
+    return degrees[static_cast<std::size_t>(now * 4) % degrees.size()];
 }
 
 float length(Point way) {
@@ -197,7 +205,8 @@ void Role::play(const Pose& pose, float way) {
     }
     setOpacity(255 * (1 - pose.faded));
     sp_.setFlipped(isMirrored(pose.facing));
-    sp_.setRotation(pose.turned);
+    const bool sways = pose.move == Move::treated;
+    sp_.setRotation(pose.turned + (sways ? swayAt(engine::clock().now() + who_.slot) : 0));
     sp_.setTint(pose.affected ? tintAt(engine::clock().now()) : engine::Color{});
     sp_.setPosition(reach_.position());
 }
@@ -293,6 +302,10 @@ void Role::waitInHand(bool waits) {
     arrows.setZ(arrows_z);
     arrows.run(engine::repeatForever(engine::animate(
         engine::thereAndBack(engine::framesOf("rolearrows_%04d", 1 / frames_a_second, 1, 9)))));
+    auto& light = arrows.add<engine::Sprite>("status_icon/new_light.png");
+    light.setPosition(Point{46, 27 + body.height / 2});
+    light.setZ(-1);
+    light.run(engine::repeatForever(engine::rotateBy(24, 360)));
     arrows_ = arrows;
 
     auto& hand = add<engine::Sprite>();
