@@ -166,7 +166,7 @@ STEP = 8
 
 
 def inlaid(c, x, y, size, tone, tint):
-    """A flower of stone in the floor of a hall, with the hospital's cross in it; `size` in tiles from its middle. Rooms lie over it."""
+    """A flower of stone in the floor of a hall, `size` in tiles from its middle. Rooms lie over it."""
     def stone(strength):
         return mix(tone, tint, strength)
     px, py = at(x, y)
@@ -174,12 +174,19 @@ def inlaid(c, x, y, size, tone, tint):
     petals = ''.join(path(f'M0,{-.2 * r:.1f} Q{wide * r:.1f},{-.5 * r:.1f} 0,{-long * r:.1f} Q{-wide * r:.1f},{-.5 * r:.1f} 0,{-.2 * r:.1f}Z', stone(strength),
         'none', 0, transform=f'rotate({turn + k * 90})')
         for turn, wide, long, strength in ((22.5, .13, .7, .16), (67.5, .13, .7, .16), (0, .2, .8, .3), (45, .2, .8, .22)) for k in range(4))
-    a, b = .05 * r, .155 * r
-    cross = path(f'M{-a},{-b} H{a} V{-a} H{b} V{a} H{a} V{b} H{-a} V{a} H{-b} V{-a} H{-a}Z', mix(tone, RED, .62), 'none', 0)
     rings = ''.join(disc(0, 0, round(part * r, 1), stone(strength), 'none', 0)
         for part, strength in ((1, .34), (.95, .04), (.92, .2), (.86, .05)))
-    c.add((px - r, py - r / 2, px + r, py + r / 2), f'<g transform="translate({px},{py}) scale(1,.5)">{rings}{petals}{disc(0, 0, round(.25 * r, 1), stone(.34), "none", 0)}'
-        f'{disc(0, 0, round(.215 * r, 1), mix(tone, "#ffffff", .7), "none", 0)}{cross}</g>')
+    c.add((px - r, py - r / 2, px + r, py + r / 2), f'<g transform="translate({px},{py}) scale(1,.5)">{rings}{petals}</g>')
+
+
+def cross_in_floor(c, x, y, size, tone, tint):
+    """The middle of that flower."""
+    px, py = at(x, y)
+    r = size * 16 * 2 ** .5
+    a, b = .05 * r, .155 * r
+    cross = path(f'M{-a},{-b} H{a} V{-a} H{b} V{a} H{a} V{b} H{-a} V{a} H{-b} V{-a} H{-a}Z', mix(tone, RED, .62), 'none', 0)
+    plates = disc(0, 0, round(.25 * r, 1), mix(tone, tint, .34), 'none', 0) + disc(0, 0, round(.215 * r, 1), mix(tone, '#ffffff', .7), 'none', 0)
+    c.add((px - r, py - r / 2, px + r, py + r / 2), f'<g transform="translate({px},{py}) scale(1,.5)">{plates}{cross}</g>')
 
 
 def lands(c, scene):
@@ -193,11 +200,13 @@ def lands(c, scene):
         for i in range(x + 4, x + w - 2, 4):
             for j in range(y + 4, y + h - 2, 4):
                 c.ground((i - .34, j - .34, .68, .68), mix(tone, tint, .27))
-        inlaid(c, x + w / 2, y + h / 2, min(w, h) * .27, tone, tint)
+        middle = x + w / 2, y + h / 2, min(w, h) * .27
+        inlaid(c, *middle, tone, tint)
         # The floor is polished.
         for a in range(6, w - 2, 13):
             for begins, wide in ((a, 2.6), (a + 3.3, .8)):
                 c.slant(rect, begins, wide, 5, '#ffffff', fill_opacity=.42)
+        cross_in_floor(c, *middle, tone, tint)
         for edge, wide, strength in ((.4, .95, .36), (1.7, .22, .24)):
             colour = mix(tone, tint, strength)
             for band in ((x + edge, y + edge, w - 2 * edge, wide), (x + edge, y + h - edge - wide, w - 2 * edge, wide),
