@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -115,6 +116,27 @@ TEST_F(People, AreCountedAtTheDoorWhereSeveralWait) {
         pictures_.follow(hospital_);
         const engine::Node* const plate = map_.find("line_plate");
         EXPECT_EQ(plate ? static_cast<engine::Label&>(*plate->find("number")).text() : "", shown);
+    }
+}
+
+TEST_F(People, AreCountedBesideEachOtherWhereDoorsAreClose) {
+    for (const Tile start : {Tile{10, 40}, Tile{11, 40}, Tile{10, 41}}) {
+        hospital::Room& room = build(start);
+        room.door = Side::front;
+        room.patients_in_line.assign(3, {});
+    }
+    pictures_.follow(hospital_);
+    std::vector<const engine::Node*> plates;
+    for (const engine::Node* const child : map_.children()) {
+        if (child->name() == "line_plate") plates.push_back(child);
+    }
+    ASSERT_EQ(plates.size(), 3U);
+    for (std::size_t i = 0; i < plates.size(); ++i) {
+        for (std::size_t other = 0; other < i; ++other) {
+            const engine::Point apart = plates[i]->position() - plates[other]->position();
+            EXPECT_TRUE(std::abs(apart.x) >= plates[i]->size().width ||
+                        std::abs(apart.y) >= plates[i]->size().height);
+        }
     }
 }
 
