@@ -33,7 +33,7 @@ constexpr struct {
     const char* picture;
     Point place, anchor;
 } things[] = {
-    {"boxes", {1361, 566}, {0.44f, 0.05f}},        {"ribbon", gate, {0.06f, 0.88f}},
+    {"boxes", {1279, 694}, {0.44f, 0.05f}},        {"ribbon", gate, {0.06f, 0.88f}},
     {"visitor_looks", {1020, 456}, {0.5f, 0.08f}}, {"visitor_waves", {977, 469}, {0.5f, 0.08f}},
     {"visitor_comes", {915, 429}, {0.5f, 0.08f}},
 };
