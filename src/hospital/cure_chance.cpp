@@ -7,6 +7,28 @@
 #include "data/perks.h"
 
 namespace hospital {
+namespace {
+
+double treatedMoreAt(const Hospital& hospital, const ResearchRow& level, int hospital_level) {
+    std::set<int> rooms = {0, level.room_type};  // 0: a step that isn't needed
+    for (const Room& room : hospital.rooms) rooms.insert(room.type);
+    double now = 0, more = 0;
+    for (const auto& [disease, part] : diseasesThatCome(hospital_level)) {
+        bool has_rooms = true;
+        for (int step = 1; step <= treatment_step; ++step)
+            has_rooms &= rooms.contains(getTargetRoom(disease, step));
+        const int treated_in = getTargetRoom(disease, treatment_step);
+        if (!has_rooms) continue;
+        if (!isDiseaseLocked(treated_in, disease, hospital.conditions.researchOf(treated_in))) {
+            now += part;
+        } else if (!isDiseaseLocked(treated_in, disease, level.id)) {
+            more += part;
+        }
+    }
+    return now > 0 ? 100 * more / now : 0;
+}
+
+}  // namespace
 
 int extraCure(const Staff& staff, int percent) {
     return (cureAbility(staff.member()).total() + staff.cure_from_equipment) * percent / 100;
@@ -69,23 +91,13 @@ std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& reg
     return come > 0 ? std::optional(cured / come) : std::nullopt;
 }
 
-double treatedMore(const Hospital& hospital, const ResearchRow& level) {
-    std::set<int> rooms = {0};  // a step that isn't needed
-    for (const Room& room : hospital.rooms) rooms.insert(room.type);
-    double now = 0, more = 0;
-    for (const auto& [disease, part] : diseasesThatCome(hospital.conditions.level)) {
-        bool has_rooms = true;
-        for (int step = 1; step <= treatment_step; ++step)
-            has_rooms &= rooms.contains(getTargetRoom(disease, step));
-        const int treated_in = getTargetRoom(disease, treatment_step);
-        if (!has_rooms) continue;
-        if (!isDiseaseLocked(treated_in, disease, hospital.conditions.researchOf(treated_in))) {
-            now += part;
-        } else if (!isDiseaseLocked(treated_in, disease, level.id)) {
-            more += part;
-        }
+TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level) {
+    constexpr int soon = 10;
+    const int now = hospital.conditions.level;
+    for (int later = now; later <= now + soon; ++later) {
+        if (const double more = treatedMoreAt(hospital, level, later); more > 0) return {more, later};
     }
-    return now > 0 ? 100 * more / now : 0;
+    return {};
 }
 
 }  // namespace hospital

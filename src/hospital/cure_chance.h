@@ -22,7 +22,12 @@ std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& reg
                                    int more_levels = 0, int more_cure = 0);
 
 // In percent of those whom the hospital can treat: so many more it could, once a research has reached this
-// level. Somebody whose disease doesn't come, or needs a room that isn't there, makes no difference.
-double treatedMore(const Hospital& hospital, const ResearchRow& level);
+// level and its room stands. Some of them come only from one of the next hospital levels on. Who needs
+// another room that isn't there makes no difference.
+struct TreatedMore {
+    double percent = 0;
+    int from_level = 0;
+};
+TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level);
 
 }  // namespace hospital

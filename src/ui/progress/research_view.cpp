@@ -55,11 +55,15 @@ void showSign(engine::Node& card, int room_type, bool pale) {
     widget<Sprite>(card, "sign").setImage(signOfLine(room_type, pale));
 }
 
-// So many more of those who come can be treated: "+6%", or nothing.
+// So many more of those who come can be treated: "+6%", and from which level on, or nothing.
 std::string moreTreated(const ResearchRow& level) {
+    constexpr int from_level = 699980;
     const auto* const hospital = OnShow::getInstance().hospital();
-    const double more = hospital ? hospital::treatedMore(*hospital, level) : 0;
-    return more > 0 ? changeText(more) : "";
+    const auto more = hospital ? hospital::treatedMore(*hospital, level) : hospital::TreatedMore();
+    if (more.percent <= 0) return "";
+    return more.from_level > hospital->conditions.level
+               ? fillText(from_level, changeText(more.percent), more.from_level)
+               : changeText(more.percent);
 }
 
 // By this, the lines that are open compare. Some levels cure nobody new, but everybody faster.
@@ -182,6 +186,7 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     showDiseases(added, {next.unlock_disease.begin(), next.unlock_disease.end()}, "new_disease");
     const std::string treated = moreTreated(next);
     widget<Label>(window_, "brings").setText(treated.empty() ? "" : fillText(can_be_treated, treated));
+    window_.find("brings")->setVisible(!treated.empty());
     // Without the room, nobody is treated yet.
     const bool has_room = RoomMgr::getInstance().getRoomCountByType(from.room_type) > 0;
     widget<Label>(window_, "lacking").setText(has_room ? "" : lackText(from.room_type, RoomLack::room));
