@@ -5,27 +5,35 @@
 
 #include "data/care_rules.h"
 #include "data/perks.h"
+#include "data/rooms.h"
 
 namespace hospital {
 namespace {
 
-double treatedMoreAt(const Hospital& hospital, const ResearchRow& level, int hospital_level) {
-    std::set<int> rooms = {0, level.room_type};  // 0: a step that isn't needed
+TreatedMore treatedMoreAt(const Hospital& hospital, const ResearchRow& level, int hospital_level) {
+    std::set<int> rooms = {0};  // a step that isn't needed
     for (const Room& room : hospital.rooms) rooms.insert(room.type);
     double now = 0, more = 0;
+    int lacks = 0;
     for (const auto& [disease, part] : diseasesThatCome(hospital_level)) {
-        bool has_rooms = true;
-        for (int step = 1; step <= treatment_step; ++step)
-            has_rooms &= rooms.contains(getTargetRoom(disease, step));
+        int missing = 0;
+        bool can_be_built = true;
+        for (int step = 1; step <= treatment_step; ++step) {
+            const int type = getTargetRoom(disease, step);
+            if (rooms.contains(type)) continue;
+            missing = type;
+            const auto* const row = RoomTypeRow::get(type);
+            can_be_built &= row && row->unlock_lv <= hospital_level;
+        }
         const int treated_in = getTargetRoom(disease, treatment_step);
-        if (!has_rooms) continue;
         if (!isDiseaseLocked(treated_in, disease, hospital.conditions.researchOf(treated_in))) {
-            now += part;
-        } else if (!isDiseaseLocked(treated_in, disease, level.id)) {
+            if (!missing) now += part;
+        } else if (can_be_built && !isDiseaseLocked(treated_in, disease, level.id)) {
             more += part;
+            if (missing) lacks = missing;
         }
     }
-    return now > 0 ? 100 * more / now : 0;
+    return {now > 0 ? 100 * more / now : 0, hospital_level, lacks};
 }
 
 }  // namespace
@@ -95,7 +103,7 @@ TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level) {
     constexpr int soon = 10;
     const int now = hospital.conditions.level;
     for (int later = now; later <= now + soon; ++later) {
-        if (const double more = treatedMoreAt(hospital, level, later); more > 0) return {more, later};
+        if (const auto more = treatedMoreAt(hospital, level, later); more.percent > 0) return more;
     }
     return {};
 }

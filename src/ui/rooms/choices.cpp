@@ -88,11 +88,9 @@ void addResearch(std::vector<Choice>& all) {
     const ResearchRow* best = nullptr;
     double most = few;
     for (const Research::Line& line : Research::getInstance().lines()) {
-        if (line.state != Research::Line::State::open ||
-            !RoomMgr::getInstance().getRoomCountByType(line.reached->room_type))
-            continue;
+        if (line.state != Research::Line::State::open) continue;
         const auto more = treatedMore(*hospital, *line.next);
-        if (more.percent <= most || more.from_level > hospital->conditions.level) continue;
+        if (more.percent <= most || more.lacks || more.from_level > hospital->conditions.level) continue;
         most = more.percent;
         best = line.reached;
     }
