@@ -189,7 +189,7 @@ bool RoomUpgradeView::isOnlyOne() const {
 
 // A room looks the same at every level: one figure says in large letters what the next one brings, and beside
 // it stands what that is good for. Rooms compare by what is learned; where that is next to nothing, it says
-// why, and what patients pay stands there, or else what changes most.
+// why, and what patients pay stands there, or else what changes.
 void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next,
                                const std::vector<Choice>& all) {
     constexpr int hour = 606457, only_the_best = 699981, hardly_any = 699982;
@@ -198,10 +198,9 @@ void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevel
     const double coins = next ? coinsByLevel(target_.room_id, level) : 0;
     const double hours = next ? next->cost / std::max(coins, 1.) : 0;
     const bool earns = coins > 0 && hours < soon_earned_back;
-    const auto change =
-        std::ranges::max_element(figures, {}, [](const RoomFigure& one) { return std::abs(one.change); });
-    const bool changes = change != figures.end() && change->change != 0;
-    const bool has_gain = next && (more.isWorthIt() || earns || changes);
+    // What matters most comes first.
+    const auto change = std::ranges::find_if(figures, [](const RoomFigure& one) { return one.change != 0; });
+    const bool has_gain = next && (more.isWorthIt() || earns || change != figures.end());
     window_.find("gains")->setVisible(has_gain);
     if (!has_gain) return;
     const auto write = [this](const std::string& sign, const std::string& words) {
