@@ -13,7 +13,7 @@ namespace {
 TreatedMore treatedMoreAt(const Hospital& hospital, const ResearchRow& level, int hospital_level) {
     std::set<int> rooms = {0};  // a step that isn't needed
     for (const Room& room : hospital.rooms) rooms.insert(room.type);
-    double now = 0, more = 0;
+    double now = 0, more = 0, with_another_room = 0;
     int lacks = 0;
     for (const auto& [disease, part] : diseasesThatCome(hospital_level)) {
         int missing = 0;
@@ -29,11 +29,13 @@ TreatedMore treatedMoreAt(const Hospital& hospital, const ResearchRow& level, in
         if (!isDiseaseLocked(treated_in, disease, hospital.conditions.researchOf(treated_in))) {
             if (!missing) now += part;
         } else if (can_be_built && !isDiseaseLocked(treated_in, disease, level.id)) {
-            more += part;
+            (missing ? with_another_room : more) += part;
             if (missing) lacks = missing;
         }
     }
-    return {now > 0 ? 100 * more / now : 0, hospital_level, lacks};
+    if (now <= 0) return {};
+    return more > 0 ? TreatedMore{100 * more / now, hospital_level}
+                    : TreatedMore{100 * with_another_room / now, hospital_level, lacks};
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& reg
 struct TreatedMore {
     double percent = 0;
     int from_level = 0;
-    int lacks = 0;  // such a room, or 0
+    int lacks = 0;  // such a room, if all of them need one
 };
 TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level);
 
