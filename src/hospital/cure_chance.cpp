@@ -5,8 +5,40 @@
 
 #include "data/care_rules.h"
 #include "data/perks.h"
+#include "data/rooms.h"
 
 namespace hospital {
+namespace {
+
+TreatedMore treatedMoreAt(const Hospital& hospital, const ResearchRow& level, int hospital_level) {
+    std::set<int> rooms = {0};  // a step that isn't needed
+    for (const Room& room : hospital.rooms) rooms.insert(room.type);
+    double now = 0, more = 0, with_another_room = 0;
+    int lacks = 0;
+    for (const auto& [disease, part] : diseasesThatCome(hospital_level)) {
+        int missing = 0;
+        bool can_be_built = true;
+        for (int step = 1; step <= treatment_step; ++step) {
+            const int type = getTargetRoom(disease, step);
+            if (rooms.contains(type)) continue;
+            missing = type;
+            const auto* const row = RoomTypeRow::get(type);
+            can_be_built &= row && row->unlock_lv <= hospital_level;
+        }
+        const int treated_in = getTargetRoom(disease, treatment_step);
+        if (!isDiseaseLocked(treated_in, disease, hospital.conditions.researchOf(treated_in))) {
+            if (!missing) now += part;
+        } else if (can_be_built && !isDiseaseLocked(treated_in, disease, level.id)) {
+            (missing ? with_another_room : more) += part;
+            if (missing) lacks = missing;
+        }
+    }
+    if (now <= 0) return {};
+    return more > 0 ? TreatedMore{100 * more / now, hospital_level}
+                    : TreatedMore{100 * with_another_room / now, hospital_level, lacks};
+}
+
+}  // namespace
 
 int extraCure(const Staff& staff, int percent) {
     return (cureAbility(staff.member()).total() + staff.cure_from_equipment) * percent / 100;
@@ -69,23 +101,13 @@ std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& reg
     return come > 0 ? std::optional(cured / come) : std::nullopt;
 }
 
-double treatedMore(const Hospital& hospital, const ResearchRow& level) {
-    std::set<int> rooms = {0};  // a step that isn't needed
-    for (const Room& room : hospital.rooms) rooms.insert(room.type);
-    double now = 0, more = 0;
-    for (const auto& [disease, part] : diseasesThatCome(hospital.conditions.level)) {
-        bool has_rooms = true;
-        for (int step = 1; step <= treatment_step; ++step)
-            has_rooms &= rooms.contains(getTargetRoom(disease, step));
-        const int treated_in = getTargetRoom(disease, treatment_step);
-        if (!has_rooms) continue;
-        if (!isDiseaseLocked(treated_in, disease, hospital.conditions.researchOf(treated_in))) {
-            now += part;
-        } else if (!isDiseaseLocked(treated_in, disease, level.id)) {
-            more += part;
-        }
+TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level) {
+    constexpr int soon = 10;
+    const int now = hospital.conditions.level;
+    for (int later = now; later <= now + soon; ++later) {
+        if (const auto more = treatedMoreAt(hospital, level, later); more.percent > 0) return more;
     }
-    return now > 0 ? 100 * more / now : 0;
+    return {};
 }
 
 }  // namespace hospital

@@ -22,7 +22,13 @@ std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& reg
                                    int more_levels = 0, int more_cure = 0);
 
 // In percent of those whom the hospital can treat: so many more it could, once a research has reached this
-// level. Somebody whose disease doesn't come, or needs a room that isn't there, makes no difference.
-double treatedMore(const Hospital& hospital, const ResearchRow& level);
+// level. Some of them come only from one of the next hospital levels on, or need a room that can be built,
+// but isn't there.
+struct TreatedMore {
+    double percent = 0;
+    int from_level = 0;
+    int lacks = 0;  // such a room, if all of them need one
+};
+TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level);
 
 }  // namespace hospital

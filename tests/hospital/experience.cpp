@@ -115,12 +115,15 @@ TEST_F(ExperienceTest, AResearchHelpsThoseWhoComeAndHaveAllTheirRooms) {
     auto& research = small.hospital.conditions.research;
     research = {{200, 7004}, {201, known}};
     const auto more = [&] { return treatedMore(small.hospital, *ResearchRow::get(next)); };
-    EXPECT_EQ(more(), 0) << "nobody makes the diagnosis";
+    EXPECT_EQ(more().percent, 0) << "there is nobody to compare with";
     small.build(100, {40, 30});
+    EXPECT_NE(more().lacks, 0) << "nobody makes the diagnosis";
     small.build(102, {24, 58});
-    EXPECT_GT(more(), 0);
+    EXPECT_EQ(more().lacks, 0);
+    EXPECT_GT(more().percent, 0);
+    EXPECT_EQ(more().from_level, small.hospital.conditions.level);
     research[201] = next;
-    EXPECT_EQ(more(), 0) << "they are treated already";
+    EXPECT_EQ(more().percent, 0) << "they are treated already";
 }
 
 TEST(WaysToCure, CountWhoComesByAndIsCured) {

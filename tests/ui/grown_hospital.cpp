@@ -17,6 +17,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/people/poses.h"
+#include "app/progress/best_applicant.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
 #include "app/rooms/new_room_types.h"
@@ -43,6 +44,7 @@
 #include "server/staff.h"
 #include "temporary_folder.h"
 #include "ui/all_windows.h"
+#include "ui/rooms/choices.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -147,6 +149,22 @@ TEST_F(GrownHospital, HasNoUpgradeThatIsBestAtEverything) {
     const auto& earns = *std::ranges::min_element(all, {}, &Upgrade::earnedBackIn);
     EXPECT_LT(earns.earnedBackIn(), 6);
     EXPECT_GT(teaches.earnedBackIn(), 2 * earns.earnedBackIn());
+}
+
+class HospitalWithMuchToBuy : public HospitalGame {
+ protected:
+    HospitalWithMuchToBuy() : HospitalGame(55) {}
+};
+
+// Upgrades and applicants are weighed against each other.
+TEST_F(HospitalWithMuchToBuy, NamesFirstWhatTeachesMostForItsPrice) {
+    ASSERT_TRUE(until([] { return bestApplicant().has_value(); }));
+    const auto hire = *bestApplicant();
+    std::pair best(hire.more.byCoin(hire.cost), hire.cost);
+    for (const Upgrade& one : upgrades()) {
+        if (one.can_begin) best = std::max(best, {one.more.byCoin(one.cost), one.cost});
+    }
+    EXPECT_EQ(choices().front().cost, best.second);
 }
 
 // As it was kept: its staff go to work, and patients are cured and pay.

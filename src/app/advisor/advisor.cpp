@@ -128,12 +128,13 @@ long long coinsToSpare() {
     return HospitalInfo::getInstance().getCoins() / (savesForRooms() ? 3 : 1);
 }
 
-// Somebody who looks for work, and makes every cure worth more.
-std::optional<TalkEvent> bestHire() {
-    constexpr double much = 2;
-    const auto best = savesForRooms() ? std::nullopt : bestApplicant(coinsToSpare());
-    if (!best || best->more.percent < much) return std::nullopt;
-    return TalkEvent{best->job == 1 ? talk::better_doctor : talk::better_nurse};
+// What makes every cure worth more for the least money: a better room, or somebody who looks for work.
+std::optional<TalkEvent> bestLesson() {
+    const auto upgrade = bestUpgrade(coinsToSpare());
+    const auto hire = savesForRooms() ? std::nullopt : bestApplicant(coinsToSpare());
+    if (hire && (!upgrade || hire->more.byCoin(hire->cost) > upgrade->more.byCoin(upgrade->cost)))
+        return TalkEvent{hire->job == 1 ? talk::better_doctor : talk::better_nurse};
+    return upgrade ? std::optional(TalkEvent{talk::better_room, upgrade->kind}) : std::nullopt;
 }
 
 // What the money is best spent on while a builder has time, or what it should be kept for.
@@ -141,8 +142,7 @@ std::optional<TalkEvent> bestBuy() {
     if (const auto coins = Goals::getInstance().worthSaving())
         return TalkEvent{talk::goal_pays_more, static_cast<int>(*coins)};
     if (!isAnyBuilderIdle()) return std::nullopt;
-    if (const auto best = bestUpgrade(coinsToSpare())) return TalkEvent{talk::better_room, best->kind};
-    if (const auto hire = bestHire()) return hire;
+    if (const auto best = bestLesson()) return best;
     const auto best = savesForRooms() ? std::nullopt : bestUpgrade();
     return best ? std::optional(TalkEvent{talk::worth_saving, best->kind}) : std::nullopt;
 }
@@ -158,7 +158,7 @@ bool isAboutBestBuy(const TalkEvent& message) {
 
 bool isStillBestBuy(const TalkEvent& message) {
     return message.type == talk::goal_pays_more ? Goals::getInstance().worthSaving().has_value()
-           : isAboutHire(message)               ? bestHire() == message
+           : isAboutHire(message)               ? bestLesson() == message
                                                 : isAnyBuilderIdle();
 }
 
@@ -214,16 +214,15 @@ std::string wordsOf(const TalkEvent& message) {
 bool isSettled(const TalkEvent& message) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
-    const auto isBest = [&](const std::optional<Upgrade>& best) {
-        return best && best->kind == message.subject;
-    };
     switch (message.type) {
         case talk::better_room:
-            return !isBest(bestUpgrade(coinsToSpare()));
-        case talk::worth_saving:
-            return !isBest(bestUpgrade());
         case talk::better_doctor:
         case talk::better_nurse:
+            return bestLesson() != message;
+        case talk::worth_saving: {
+            const auto best = bestUpgrade();
+            return !best || best->kind != message.subject;
+        }
         case talk::goal_pays_more:
             return !isStillBestBuy(message);
         case talk::tomorrow:

@@ -1,6 +1,7 @@
 #include "app/progress/best_applicant.h"
 
 #include <algorithm>
+#include <map>
 
 #include "app/hospital_info.h"
 #include "app/staff/staff_roster.h"
@@ -15,20 +16,21 @@ std::optional<Applicant> bestApplicant(long long money) {
     std::optional<Applicant> best;
     for (const int job : {1, 2}) {
         // What somebody brings goes by the stars.
-        int star = 0;
-        long long cost = 0;
+        std::map<int, long long> cheapest;
         for (const EmployeeRow* const one : staff.getRecruitListByType(job)) {
             const int stars = staff.starOfRecruit(*one);
             const Price price = applicantPrice(*one, stars);
             if (price.gems || price.money > money || std::ranges::count(staff.getRecruited(), one->id))
                 continue;
-            if (stars < star || (stars == star && price.money >= cost)) continue;
-            star = stars;
-            cost = price.money;
+            long long& least = cheapest.try_emplace(stars, price.money).first->second;
+            least = std::min(least, price.money);
         }
-        const auto place = star ? bestPlaceFor(job, star) : std::nullopt;
-        if (place && (!best || place->more.experience > best->more.experience))
-            best = Applicant{job, cost, place->more};
+        for (const auto& [star, cost] : cheapest) {
+            const auto place = bestPlaceFor(job, star);
+            if (place && place->more.isWorthIt() &&
+                (!best || place->more.byCoin(cost) > best->more.byCoin(best->cost)))
+                best = Applicant{job, cost, place->more};
+        }
     }
     return best;
 }

@@ -12,6 +12,6 @@ struct Applicant {
     LearnedMore more;  // in the place where that is most
 };
 
-// Who would bring most, and costs no more than this; nothing where nobody would, or where the hospital may
-// take on nobody else.
+// Who would teach most for their price, and costs no more than this; nothing where nobody is worth it, or
+// where the hospital may take on nobody else.
 std::optional<Applicant> bestApplicant(long long money = std::numeric_limits<long long>::max());

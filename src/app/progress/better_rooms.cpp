@@ -225,7 +225,7 @@ std::vector<Upgrade> upgrades() {
         const LearnedMore more = compare(now, learned(*hospital, ways, NextLevel{roomNamed(id)}));
         const double coins = coinsByLevel(*hospital, ways, room->getRoomType(), room->getRoomLevel() + 1);
         if (more.experience <= 0 && coins <= 0) continue;
-        found.push_back({{levels_left, -more.experience / std::max(1, next->cost)},
+        found.push_back({{levels_left, -more.byCoin(next->cost)},
                          {id, servesAs(room->getRoomType()), next->cost, more, coins, can_begin}});
     }
     std::ranges::stable_sort(found, {}, [](const auto& one) { return one.first; });
@@ -237,7 +237,7 @@ std::vector<Upgrade> upgrades() {
 std::optional<Upgrade> bestUpgrade(std::optional<long long> money, int kind) {
     const std::vector<Upgrade> all = upgrades();
     const auto best = std::ranges::find_if(all, [&](const Upgrade& one) {
-        return one.more.experience > 0 && (!kind || one.kind == kind) &&
+        return one.more.isWorthIt() && (!kind || one.kind == kind) &&
                (!money || (one.can_begin && one.cost <= *money));
     });
     return best == all.end() ? std::nullopt : std::optional(*best);

@@ -16,6 +16,10 @@ struct LearnedMore {
 
     // What nobody sees is nothing.
     explicit operator bool() const { return experience >= 0.5 || experience <= -0.5; }
+    // Less than that is no reason to pay for it.
+    bool isWorthIt() const { return percent >= 0.5; }
+    // By this, all things compare that the coins could be spent on.
+    double byCoin(long long cost) const { return experience / std::max(1., static_cast<double>(cost)); }
 };
 
 // From an average cure, as rooms and staff are now; 0 without a hospital. An upgrade counts once it's done.
@@ -90,6 +94,6 @@ double coinsByLevel(const std::string& room_id, int level);
 inline constexpr double soon_earned_back = 24;
 // All that would bring something, first what teaches most for its price. What opens later comes after them.
 std::vector<Upgrade> upgrades();
-// The first of one kind of room, or of all, from which more is learned. With `money`: what can begin now and
-// costs no more.
+// The first of one kind of room, or of all, that is worth it for what it teaches. With `money`: what can
+// begin now and costs no more.
 std::optional<Upgrade> bestUpgrade(std::optional<long long> money = {}, int kind = 0);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/config/dialog_id.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/prices/price_button.h"
 #include "app/rooms/room_dialog_target.h"
@@ -55,16 +56,23 @@ void showSign(engine::Node& card, int room_type, bool pale) {
     widget<Sprite>(card, "sign").setImage(signOfLine(room_type, pale));
 }
 
-// So many more of those who come can be treated: "+6%", or nothing.
-std::string moreTreated(const ResearchRow& level) {
+hospital::TreatedMore moreTreated(const ResearchRow& level) {
     const auto* const hospital = OnShow::getInstance().hospital();
-    const double more = hospital ? hospital::treatedMore(*hospital, level) : 0;
-    return more > 0 ? changeText(more) : "";
+    return hospital ? hospital::treatedMore(*hospital, level) : hospital::TreatedMore();
+}
+
+// So many more of those who come: "+6%", and from which level on, or nothing.
+std::string textOf(const hospital::TreatedMore& more) {
+    constexpr int from_level = 699980;
+    if (more.percent <= 0) return "";
+    return more.from_level > HospitalInfo::getInstance().getLevel()
+               ? fillText(from_level, changeText(more.percent), more.from_level)
+               : changeText(more.percent);
 }
 
 // By this, the lines that are open compare. Some levels cure nobody new, but everybody faster.
 void showGain(Panel& gain, const ResearchRow& from, const ResearchRow& next) {
-    const std::string treated = moreTreated(next);
+    const std::string treated = textOf(moreTreated(next));
     const int less_time = (from.cd_rate - next.cd_rate) / 100;
     if (treated.empty()) widget<Sprite>(gain, "what").setImage("kit/icon_clock.png");
     widget<Label>(gain, "much").setText(treated.empty() ? asPercent(less_time) : treated);
@@ -180,11 +188,14 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     auto& added = widget<Panel>(window_, "added");
     added.removeChildren();
     showDiseases(added, {next.unlock_disease.begin(), next.unlock_disease.end()}, "new_disease");
-    const std::string treated = moreTreated(next);
+    const auto more = moreTreated(next);
+    const std::string treated = textOf(more);
     widget<Label>(window_, "brings").setText(treated.empty() ? "" : fillText(can_be_treated, treated));
-    // Without the room, nobody is treated yet.
+    window_.find("brings")->setVisible(!treated.empty());
+    // Without a room on their way, nobody is treated yet.
     const bool has_room = RoomMgr::getInstance().getRoomCountByType(from.room_type) > 0;
-    widget<Label>(window_, "lacking").setText(has_room ? "" : lackText(from.room_type, RoomLack::room));
+    const int lacks = has_room ? more.lacks : from.room_type;
+    widget<Label>(window_, "lacking").setText(lacks ? lackText(lacks, RoomLack::room) : "");
     const int rate = (next.cd_rate - from.cd_rate) / 100;
     if (rate > 0) {
         auto card = engine::makeFromLayout(pieces, "faster");

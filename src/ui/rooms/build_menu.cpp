@@ -96,6 +96,12 @@ engine::Node* leadToResearch(int room_type) {
 
 }  // namespace
 
+void buildRoom(int type) {
+    RoomMgr::getInstance().createRoom(type);
+    if (Research::getInstance().lackedBy(type))
+        Attention::getInstance().tell(News::obstacle, [type] { return leadToResearch(type); });
+}
+
 BuildMenu::BuildMenu(engine::Panel& window)
     : window_(window),
       tabs_(window, "tab", tabs, [this](int tab) { choose(static_cast<BuildTab>(tab)); }),
@@ -207,10 +213,7 @@ void BuildMenu::pick(int place) {
     if (last_.tab == BuildTab::devices) return buyDevice(id);
     if (last_.tab == BuildTab::runes) return useRune(window_, id);
     DialogManager::getInstance().showWindow(DialogId::build_menu, false);
-    RoomMgr::getInstance().createRoom(id);
-    if (Research::getInstance().lackedBy(id)) {
-        Attention::getInstance().tell(News::obstacle, [id] { return leadToResearch(id); });
-    }
+    buildRoom(id);
 }
 
 void BuildMenu::pickUp(int place, const engine::Touch& touch) {

@@ -9,6 +9,9 @@
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
+// Takes a new room of this type in hand. Where it treats nobody yet, the player hears what it needs.
+void buildRoom(int type);
+
 // The build menu: a row of cards in five tabs. A tap on a card, or a card pulled up out of the row, takes the
 // thing in hand; whatever is missing for it is asked for first.
 class BuildMenu final : public DialogScreen {

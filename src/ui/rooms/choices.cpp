@@ -44,22 +44,39 @@ Choice upgradeFor(const Upgrade& upgrade, std::string best_at, const char* unit,
             std::move(gain),      upgrade.cost,         upgrade.room_id};
 }
 
-// Says how much the first of them teaches.
-double addUpgrades(std::vector<Choice>& all) {
+Choice hire(const Applicant& one) {
+    constexpr int doctor = 600450, nurse = 600451;
+    const bool is_doctor = one.job == 1;
+    return {.sign = is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png",
+            .name = std::string(getlang(is_doctor ? doctor : nurse)),
+            .unit = experience,
+            .gain = plus(one.more.experience),
+            .cost = one.cost,
+            .leads_to = [job = one.job] { openWindow(DialogId::recruit, job); }};
+}
+
+// The best upgrade and the best applicant, first whichever teaches more for its price.
+std::vector<Choice> teachers(std::vector<Upgrade>& left) {
     constexpr int for_experience = 699954;
-    std::vector<Upgrade> left = upgrades();
-    std::erase_if(left, [](const Upgrade& one) { return !one.can_begin; });
+    std::vector<Choice> all;
+    double by_coin = 0;
     // They stand in the order of what they teach for their price.
-    const double teaches = left.empty() ? 0 : left.front().more.experience;
-    if (teaches > 0) {
-        all.push_back(
-            upgradeFor(left.front(), std::string(getlang(for_experience)), experience, plus(teaches)));
-        left.erase(left.begin());
+    const auto upgrade = std::ranges::find_if(left, [](const Upgrade& one) { return one.more.isWorthIt(); });
+    if (upgrade != left.end()) {
+        by_coin = upgrade->more.byCoin(upgrade->cost);
+        all.push_back(upgradeFor(*upgrade, "", experience, plus(upgrade->more.experience)));
+        left.erase(upgrade);
     }
-    const auto earns = std::ranges::min_element(left, {}, &Upgrade::earnedBackIn);
-    if (earns != left.end() && earns->earnedBackIn() < soon_earned_back)
+    if (const auto best = bestApplicant())
+        all.insert(best->more.byCoin(best->cost) > by_coin ? all.begin() : all.end(), hire(*best));
+    if (!all.empty()) all.front().best_at = std::string(getlang(for_experience));
+    return all;
+}
+
+void addEarner(std::vector<Choice>& all, const std::vector<Upgrade>& upgrades) {
+    const auto earns = std::ranges::min_element(upgrades, {}, &Upgrade::earnedBackIn);
+    if (earns != upgrades.end() && earns->earnedBackIn() < soon_earned_back)
         all.push_back(upgradeFor(*earns, earnedBackText(earns->earnedBackIn()), "", ""));
-    return teaches;
 }
 
 // What lets the hospital treat the most whom it can't yet, while nothing else is in work.
@@ -71,10 +88,10 @@ void addResearch(std::vector<Choice>& all) {
     const ResearchRow* best = nullptr;
     double most = few;
     for (const Research::Line& line : Research::getInstance().lines()) {
-        const double more =
-            line.state == Research::Line::State::open && line.next ? treatedMore(*hospital, *line.next) : 0;
-        if (more <= most) continue;
-        most = more;
+        if (line.state != Research::Line::State::open) continue;
+        const auto more = treatedMore(*hospital, *line.next);
+        if (more.percent <= most || more.lacks || more.from_level > hospital->conditions.level) continue;
+        most = more.percent;
         best = line.reached;
     }
     if (!best) return;
@@ -104,32 +121,21 @@ void addRooms(std::vector<Choice>& all) {
                        .unit = patients,
                        .gain = std::to_string(one.many),
                        .cost = price->money,
-                       .leads_to = [type] { leadToRoom(type); }});
+                       .leads_to = [type] { leadToRoom(type, true); }});
     }
-}
-
-// Somebody new, who brings more than an upgrade would.
-void addApplicant(std::vector<Choice>& all, double upgrade_teaches) {
-    constexpr int doctor = 600450, nurse = 600451;
-    const auto best = bestApplicant();
-    if (!best || best->more.experience <= upgrade_teaches) return;
-    const bool is_doctor = best->job == 1;
-    all.push_back({.sign = is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png",
-                   .name = std::string(getlang(is_doctor ? doctor : nurse)),
-                   .unit = experience,
-                   .gain = plus(best->more.experience),
-                   .cost = best->cost,
-                   .leads_to = [job = best->job] { openWindow(DialogId::recruit, job); }});
 }
 
 }  // namespace
 
 std::vector<Choice> choices() {
-    std::vector<Choice> all;
-    const double upgrade_teaches = addUpgrades(all);
+    std::vector<Upgrade> left = upgrades();
+    std::erase_if(left, [](const Upgrade& one) { return !one.can_begin; });
+    std::vector<Choice> teach = teachers(left), all;
+    if (!teach.empty()) all.push_back(teach.front());
+    addEarner(all, left);
     addResearch(all);
     addRooms(all);
-    addApplicant(all, upgrade_teaches);
+    if (teach.size() > 1) all.push_back(teach.back());
     constexpr std::size_t most = 4;
     if (all.size() > most) all.resize(most);
     return all;

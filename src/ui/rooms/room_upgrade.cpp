@@ -24,7 +24,6 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "ui/rooms/choices.h"
 #include "ui/rooms/room_facts.h"
 #include "ui/windows/figures.h"
 #include "ui/windows/keep_up.h"
@@ -115,11 +114,12 @@ void RoomUpgradeView::show() {
     std::vector<RoomFigure> figures = figuresOf(next ? later : shown, shown, next ? &later : nullptr);
     if (const auto rates = cureRates(target_.room_id))
         figures.insert(figures.begin(), cureFigure(*rates, next));
-    showOthers();
+    const std::vector<Choice> all = choices();
+    showOthers(all);
     const bool has_choice = next && window_.find("others")->childCount() > 0;
     window_.find("choices")->setVisible(has_choice);
     window_.find("now")->setVisible(next && !has_choice);
-    showGain(figures, next);
+    showGain(figures, next, all);
     auto& tiles = widget<engine::Panel>(window_, "attributes");
     tiles.removeChildren();
     for (const RoomFigure& figure : figures) addFigure(tiles, figure, "tile");
@@ -135,12 +135,7 @@ void RoomUpgradeView::show() {
         widget<Label>(window_, "duration").setText(formatTime(next->cd));
         window_.find("need")->setVisible(!unlocked(*next));
         widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));
-        const bool is_only =
-            std::ranges::none_of(RoomMgr::getInstance().getAllRooms(), [&](const auto& other) {
-                return other.first != target_.room_id &&
-                       servesAs(other.second->getRoomType()) == servesAs(type->id);
-            });
-        window_.find("only")->setVisible(is_only && type->employs != 0 && unlocked(*next));
+        window_.find("only")->setVisible(isOnlyOne() && type->employs != 0 && unlocked(*next));
         widget<Label>(window_, "only").setText(fillText(only_one, getlang(type->name)));
         auto& confirm = widget<Button>(window_, "confirm");
         showPrice(confirm, {.money = next->cost});
@@ -154,10 +149,10 @@ void RoomUpgradeView::show() {
 }
 
 // What else the coins could do: each is best at something else.
-void RoomUpgradeView::showOthers() {
+void RoomUpgradeView::showOthers(const std::vector<Choice>& all) {
     auto& list = widget<engine::Panel>(window_, "others");
     list.removeChildren();
-    for (const Choice& one : choices()) {
+    for (const Choice& one : all) {
         if (one.room_id == target_.room_id) continue;
         auto& row = static_cast<Button&>(
             list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "other")));
@@ -184,27 +179,52 @@ void RoomUpgradeView::showOthers() {
     }
 }
 
-// A room looks the same at every level: one figure says in large letters what the next one brings. Rooms
-// compare by what is learned; where another of its kind is better, that is nothing, and what changes most
-// stands there.
-void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next) {
+// There is no other of its kind.
+bool RoomUpgradeView::isOnlyOne() const {
+    const int kind = servesAs(target_.look.type);
+    return std::ranges::none_of(RoomMgr::getInstance().getAllRooms(), [&](const auto& other) {
+        return other.first != target_.room_id && servesAs(other.second->getRoomType()) == kind;
+    });
+}
+
+// A room looks the same at every level: one figure says in large letters what the next one brings, and beside
+// it stands what that is good for. Rooms compare by what is learned; where that is next to nothing, it says
+// why, and what patients pay stands there, or else what changes.
+void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next,
+                               const std::vector<Choice>& all) {
+    constexpr int hour = 606457, only_the_best = 699981, hardly_any = 699982;
+    const int level = target_.look.level + 1;
     const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
-    const auto change =
-        std::ranges::max_element(figures, {}, [](const RoomFigure& one) { return std::abs(one.change); });
-    const bool has_gain = more || (next && change != figures.end() && change->change != 0);
+    const double coins = next ? coinsByLevel(target_.room_id, level) : 0;
+    const double hours = next ? next->cost / std::max(coins, 1.) : 0;
+    const bool earns = coins > 0 && hours < soon_earned_back;
+    // What matters most comes first.
+    const auto change = std::ranges::find_if(figures, [](const RoomFigure& one) { return one.change != 0; });
+    const bool has_gain = next && (more.isWorthIt() || earns || change != figures.end());
     window_.find("gains")->setVisible(has_gain);
     if (!has_gain) return;
-    widget<engine::Sprite>(window_, "gain_sign").setImage(more ? "img/exp_3832.png" : change->icon);
-    auto& words = widget<Label>(window_, "experience");
-    if (more) {
-        words.setText(learnedText(more));
+    const auto write = [this](const std::string& sign, const std::string& words) {
+        widget<engine::Sprite>(window_, "gain_sign").setImage(sign);
+        widget<Label>(window_, "gain").setText(words);
+    };
+    if (more.isWorthIt()) {
+        write("img/exp_3832.png", learnedText(more));
+    } else if (earns) {
+        write("kit/icon_coin.png",
+              "+" + formatNumber(std::llround(coins)) + "/" + std::string(getlang(hour)));
     } else {
-        words.setText(std::string(getlang(change->label)) + " " + change->now + " → " + change->next);
+        write(change->icon, std::string(getlang(change->label)) + " " + change->now + " → " + change->next);
         figures.erase(change);
     }
-    const double hours = next->cost / std::max(coinsByLevel(target_.room_id, target_.look.level + 1), 1.);
-    widget<Label>(window_, "earned_back").setText(earnedBackText(hours));
-    window_.find("earned_back")->setVisible(hours < soon_earned_back);
+    const auto best = std::ranges::find(all, target_.room_id, &Choice::room_id);
+    std::string note = best != all.end() ? best->best_at : "";
+    if (note.empty() && earns) note = earnedBackText(hours);
+    // Whoever pays here could also teach.
+    if (!more.isWorthIt() && coins > 0)
+        note += (note.empty() ? "" : "\n") +
+                std::string(getlang(more || isOnlyOne() ? hardly_any : only_the_best));
+    widget<Label>(window_, "note").setText(note);
+    window_.find("note")->setVisible(!note.empty());
 }
 
 RoomInfoView::RoomInfoView(engine::Panel& window) : window_(window) {}

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/rooms/room_dialog_target.h"
+#include "ui/rooms/choices.h"
 #include "ui/rooms/room_facts.h"
 #include "ui/windows/dialog_screen.h"
 
@@ -21,8 +22,9 @@ class RoomUpgradeView final : public DialogScreen {
 
  private:
     void show();
-    void showOthers();
-    void showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next);
+    void showOthers(const std::vector<Choice>& all);
+    void showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next, const std::vector<Choice>& all);
+    bool isOnlyOne() const;
 
     engine::Panel& window_;
     RoomDialogTarget target_;

@@ -15,6 +15,7 @@
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
+#include "ui/rooms/build_menu.h"
 
 namespace {
 
@@ -48,7 +49,7 @@ bool leadToBusyBuilder() {
     return room;
 }
 
-void leadToRoom(int type) {
+void leadToRoom(int type, bool is_chosen) {
     constexpr int is_stored = 697931;
     for (const auto& [id, room] : RoomMgr::getInstance().underConstruction()) {
         if (room->getRoomType() == type) return sayWhenDone(*room);
@@ -57,7 +58,8 @@ void leadToRoom(int type) {
         toast(fillText(is_stored, getlang(RoomTypeRow::get(type)->name)));
         return openWindow(DialogId::warehouse);
     }
-    if (!leadToBusyBuilder()) openBuildMenu(type);
+    if (leadToBusyBuilder()) return;
+    is_chosen ? buildRoom(type) : openBuildMenu(type);
 }
 
 void leadToUpgrade(int type) {

@@ -13,7 +13,8 @@ void sayAbove(std::string_view words);
 std::string doneIn(const Room& room);
 // While no builder is idle, to the one who will be next, and says when. False when one is.
 bool leadToBusyBuilder();
-// To a room of this type that is being built, or to where it can be had.
-void leadToRoom(int type);
+// To a room of this type that is being built, or to where it can be had: in the build menu, or at once in the
+// player's hand if they have chosen it already.
+void leadToRoom(int type, bool is_chosen = false);
 // To the room of this type that gains most by its next level, and what that brings.
 void leadToUpgrade(int type);

@@ -198,7 +198,10 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     if (place) {
         card.find("worth")->setVisible(true);
         widget<Label>(card, "experience").setText(learnedText({place->more.experience}));
-        widget<Label>(card, "place").setText(getlang(RoomTypeRow::get(place->kind)->name));
+        // By the share, it compares with what an upgrade brings.
+        widget<Label>(card, "place")
+            .setText(std::string(getlang(RoomTypeRow::get(place->kind)->name)) + " " +
+                     changeText(place->more.percent));
     }
     showOwnSkill(card, candidate);
     const auto& hired = staff.getRecruited();
