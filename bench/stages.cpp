@@ -65,7 +65,7 @@ std::string preparation(const StageRow& stage, int level, const Rooms& rooms) {
         const int disease = PatientRow::get(stage.p[i])->disease;
         addWork(work, level, stage.p[i], stage.r[i], DiseaseRow::get(disease)->stage_factor);
     }
-    return "INSERT INTO stage_best SELECT player, " + std::to_string(stage.id - 1) +
+    return "INSERT OR IGNORE INTO stage_best SELECT player, " + std::to_string(stage.id - 1) +
            ", 400, 0 FROM hospital WHERE " + std::to_string(stage.id) + " > 1;" + fit(work, rooms);
 }
 

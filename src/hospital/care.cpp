@@ -110,15 +110,28 @@ void findNextCure(Hospital& hospital, Person& member) {
     addAi2MemberInSide(hospital, member, has_place ? room->member_pos[number].idle : member.walker.tile);
 }
 
+// Whoever sleeps at the head of a line keeps the others waiting. But an emergency is its patients' own
+// affair: the first who came from the street passes by them.
+Person* nextInLine(Hospital& hospital, const Room& room) {
+    const Id first = room.patients_in_line.front();
+    for (const Id id : room.patients_in_line) {
+        Person* const person = hospital.people.find(id);
+        if (!person) return nullptr;
+        const bool is_urgent = hospital.patient(id).event == Event::emergency;
+        if (!person->isHeld() && (id == first || !is_urgent)) return person;
+        if (!is_urgent) return nullptr;
+    }
+    return nullptr;
+}
+
 void callOrderPatient(Hospital& hospital, Room& room) {
     if (room.patients_in_line.empty() || !room.isAvailable()) return;
     const Person* const member = firstMember(hospital, room);
     if (room.type != toilet_room && (!member || member->isHeld())) return;
-    Person* const first = hospital.people.find(room.patients_in_line.front());
-    if (!first) {
+    if (!hospital.people.find(room.patients_in_line.front())) {
         room.patients_in_line.erase(room.patients_in_line.begin());
-    } else if (!first->isHeld()) {
-        dispatchToRoom(hospital, *first, room);
+    } else if (Person* const next = nextInLine(hospital, room)) {
+        dispatchToRoom(hospital, *next, room);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "hospital/outlook.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 #include <variant>
@@ -49,6 +50,9 @@ void Outlook::live(Step steps) {
             cured_ += left->ending == cured;
             gone_ += left->ending != silently && left->ending != handed_over;
         }
+        if (hospital_.now < counts_from_ || hospital_.now % seconds(1)) continue;
+        for (const Room& room : hospital_.rooms)
+            waited_[room.type] += static_cast<int>(room.patients_in_line.size());
     }
 }
 
@@ -62,6 +66,12 @@ int Outlook::curedAnHour() const {
 
 int Outlook::cureRate() const {
     return gone_ ? (100 * cured_ + gone_ / 2) / gone_ : 0;
+}
+
+Outlook::Line Outlook::longestLine() const {
+    constexpr int length = counted / seconds(1);
+    const auto longest = std::ranges::max_element(waited_, {}, [](const auto& one) { return one.second; });
+    return longest == waited_.end() ? Line{} : Line{longest->first, (longest->second + length / 2) / length};
 }
 
 }  // namespace hospital

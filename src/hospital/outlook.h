@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "hospital/hospital.h"
 
 namespace hospital {
@@ -22,12 +24,18 @@ class Outlook {
     int curedAnHour() const;
     // In percent of those who went home.
     int cureRate() const;
+    // Before which kind of room most patients stand in line, and how many on average.
+    struct Line {
+        int room_type = 0, patients = 0;
+    };
+    Line longestLine() const;
 
  private:
     Hospital hospital_;
     Beside beside_;
     Step counts_from_, ends_;
     int cured_ = 0, gone_ = 0;
+    std::map<int, int> waited_;  // seconds, by the type of room
 };
 
 }  // namespace hospital

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "data/care_rules.h"
+#include "data/crowd.h"
 #include "data/patients.h"
 #include "data/stages.h"
 #include "framework/log.h"
@@ -31,15 +32,17 @@ bool isAlive(const Hospital& hospital) {
     return !now.editing && (now.own || !now.home_patients.empty());
 }
 
-// Whether the day has more patients, and a house with so many has room for them.
-bool hasMoreToday(const Hospital& hospital, int patients) {
+bool hasMoreToday(const Hospital& hospital) {
     const Conditions& now = hospital.conditions;
-    const auto* const queue = flowOf(hospital);
-    return isAlive(hospital) && now.isOpen() && now.quota > 0 && queue && patients < queue->max;
+    return isAlive(hospital) && now.isOpen() && now.quota > 0;
 }
 
 bool mayComeToday(const Hospital& hospital) {
-    return !hospital.conditions.isTakenUp() && hasMoreToday(hospital, hospital.patientCount());
+    return !hospital.conditions.isTakenUp() && hasMoreToday(hospital) && !isFull(hospital);
+}
+
+int crowdOf(const Hospital& hospital) {
+    return crowdAt(hospital.conditions.level, hospital.conditions.flow);
 }
 
 int rollOf(Hospital& hospital) {
@@ -238,6 +241,16 @@ void letInMissing(Hospital& hospital, const Rule& rule, Source& source, Step run
 
 }  // namespace
 
+bool isFull(const Hospital& hospital) {
+    const auto* const flow = flowOf(hospital);
+    const int here = hospital.patientCount();
+    int urgent = 0;
+    for (const Person& person : hospital.people)
+        urgent +=
+            person.isPatient() && !person.isGoing() && hospital.patient(person.id).event == Event::emergency;
+    return !flow || here >= flow->max || here - urgent >= crowdOf(hospital);
+}
+
 bool hasEnoughLike(const Hospital& hospital, int kind) {
     constexpr int enough = 8;
     const auto* const row = PatientRow::get(kind);
@@ -299,7 +312,8 @@ void letInEarlier(Hospital& hospital) {
     const Step period = periodOf(hospital, rules[Hospital::normal], hospital.arrivals[Hospital::normal]);
     // Those of a contest take nobody's place: either they are about to go, or the others make way for them.
     int here = 0;
-    for (Step ago = period; ago < seconds(minutes * 60) && hasMoreToday(hospital, here); ago += period) {
+    for (Step ago = period; ago < seconds(minutes * 60) && hasMoreToday(hospital) && here < crowdOf(hospital);
+         ago += period) {
         const int kind = ordinaryKind(hospital);
         const auto* const patient = PatientRow::get(kind);
         // Somebody with a disease that nobody has seen yet comes in by the door.

@@ -29,6 +29,10 @@ void letInFirstOfDay(Hospital& hospital);
 // diagnosis or their treatment, or before its door.
 void letInEarlier(Hospital& hospital);
 
+// Nobody else comes from the street until somebody leaves. Those of an emergency take no place from others,
+// as long as the house holds them all.
+bool isFull(const Hospital& hospital);
+
 // There are rooms for this kind of patient, from the first diagnosis on, and research has come as far.
 bool isTreatedHere(const Hospital& hospital, int kind);
 // They all need the same rooms: more of them would fill the house, and nobody else could come.

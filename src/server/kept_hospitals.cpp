@@ -11,8 +11,10 @@
 #include <utility>
 
 #include "data/patients.h"
+#include "data/stages.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
+#include "server/records.h"
 #include "server/rooms.h"
 #include "server/table_writer.h"
 
@@ -143,6 +145,14 @@ void putUpGrown(const Player& player, int level) {
     for (const Deed deed : {Deed::video_watched, Deed::stage_tried_free})
         player.database.run("UPDATE deed SET today = 0 WHERE player = ? AND deed = ?", player.id,
                             static_cast<int>(deed));
+    // The challenges that its goals count stand on the map as won, each as fast as its stars ask for.
+    for (const int won : subjectsOf(player, Deed::stage_won)) {
+        const auto* const stage = StageRow::get(won);
+        const auto stars = static_cast<std::size_t>(starsOf(player, won));
+        if (stage)
+            player.database.run("INSERT INTO stage_best VALUES (?, ?, ?, ?)", player.id, won,
+                                stage->time[stars - 1], player.now);
+    }
     // And whoever took in its patients isn't here.
     player.database.run("DELETE FROM deed WHERE player = ? AND deed = ?", player.id,
                         static_cast<int>(Deed::patient_handed_over));

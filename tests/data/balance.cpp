@@ -8,6 +8,7 @@
 
 #include "data/applicants.h"
 #include "data/care_rules.h"
+#include "data/crowd.h"
 #include "data/devices.h"
 #include "data/goals.h"
 #include "data/items.h"
@@ -121,8 +122,8 @@ class Player {
 
     double patientsInAnHour() const {
         const Takings one = patient();
-        return std::min({3600.0 / flow().frequency, 3600 * flow().max / one.stay_seconds, double(flow().cap),
-                         3600 * workingRooms() * rooms_busy / one.work_seconds});
+        return std::min({3600.0 / flow().frequency, 3600 * crowdAt(level) / one.stay_seconds,
+                         double(flow().cap), 3600 * workingRooms() * rooms_busy / one.work_seconds});
     }
 
     int workingRooms() const {

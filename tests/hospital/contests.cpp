@@ -6,6 +6,7 @@
 #include "hospital/care.h"
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
+#include "hospital/lines.h"
 #include "hospital/sources.h"
 #include "small_hospital.h"
 
@@ -217,6 +218,43 @@ TEST(Contests, AgainstTheClockPatientsFallAsleepUntilThePlayerWakesThem) {
         EXPECT_EQ(wake(small.hospital, patient), asleep > 0);
         EXPECT_EQ(mood > before, asleep > 0);
     }
+}
+
+// Whoever sleeps keeps their own colleagues waiting.
+TEST(Contests, AnEmergencyThatNobodyLooksAfterHoldsNobodyElseUp) {
+    constexpr int cold = 200001;
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    Room& room = *hospital.rooms.find(small.build(100, {36, 30}));
+    std::vector<Id> line;
+    for (const Event event : {Event::emergency, Event::emergency, Event::normal}) {
+        line.push_back(small.patientAt(1, cold));
+        hospital.patient(line.back()).event = event;
+        lineUp(hospital, *hospital.people.find(line.back()), room);
+    }
+    hospital.people.find(line.front())->held = {Hold::asleep, never};
+    small.hire(Kind::doctor, room.id);
+    small.pass(20);
+    line.pop_back();
+    EXPECT_EQ(room.patients_in_line, line);
+}
+
+TEST(Sources, TheHouseHoldsAsManyAsThePlayerWantsAndAnEmergencyOnTop) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    hospital.conditions.level = 20;
+    const auto fill = [&](double flow) {
+        hospital.conditions.flow = flow;
+        while (!isFull(hospital)) addPatient(hospital, {.model = 300000});
+        return hospital.patientCount();
+    };
+    const int few = fill(1.3), usual = fill(1);
+    EXPECT_NEAR(few, 0.7 * usual, 1);
+    addPatient(hospital, {.model = 300000, .event = Event::emergency});
+    EXPECT_EQ(fill(1), usual + 1);
+    hospital.patient((*hospital.people.begin()).id).event = Event::emergency;
+    EXPECT_EQ(fill(1), usual + 2) << "it takes nobody's place";
+    EXPECT_NEAR(fill(0.55), 1.45 * usual, 1);
 }
 
 TEST(Contests, VillainsLightFiresWhereverTheyWait) {

@@ -126,6 +126,19 @@ TEST_F(Challenges, KeepTheStarsThatWereWon) {
     EXPECT_EQ(unserialize(game.ask("get_stage_info", {}, "get_stage_info_resp")["stars"])[1], Value(2));
 }
 
+TEST_F(Challenges, AreOnTheMapAsAGrownHospitalsGoalsCountThem) {
+    const Player player = server.player(game.player);
+    putUpGrown(player, 30);
+    const std::vector<int> won = subjectsOf(player, Deed::stage_won);
+    ASSERT_FALSE(won.empty());
+    const Value told = game.ask("get_stage_info", {}, "get_stage_info_resp");
+    EXPECT_EQ(told["step"].whole(), std::ranges::max(won));
+    for (const int stage : won) {
+        const int stars = StageRow::get(stage)->starsFor(unserialize(told["tm"])[stage].whole());
+        EXPECT_EQ(stars, unserialize(told["stars"])[stage].whole()) << stage;
+    }
+}
+
 TEST_F(Challenges, CostATryATicketOrGems) {
     for (int left = 3; left >= 0; --left) {
         EXPECT_EQ(begin(1), left);

@@ -17,6 +17,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/form.h"
 #include "event_patients.h"
+#include "hospital/arrivals.h"
 #include "hospital/departures.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
@@ -122,39 +123,22 @@ TEST_F(Stages, NobodySpeaksOverTheTroubleThatThePlayerIsLedTo) {
     EXPECT_FALSE(find("lead")) << "the room may have its door there";
 }
 
-// Where the map ends, it can't bring that out from under them.
-TEST_F(Stages, LetNothingBurnBehindTheirGoals) {
+// The map leads there, and nobody has to find it.
+TEST_F(Stages, HaveASignWhoseTapEndsTheTroubleThatItShows) {
     stages().startStage(1);
     ASSERT_TRUE(until([] { return stages().isPlay(); }));
-    auto& hazards = OnShow::getInstance().own()->hazards;
-    const auto isLeft = [&](Tile tile) {
-        const auto fire = hazards.add({.tile = tile, .until = hospital::never}).id;
-        play(2);
+    hospital::Hospital& own = *OnShow::getInstance().own();
+    for (const Tile tile : {Tile{65, 83}, Tile{38, 64}}) {
+        const auto fire = own.hazards.add({.tile = tile, .until = hospital::never}).id;
+        play(1);
         press("lead");
-        const bool is_left = hazards.find(fire) != nullptr;
-        LiveHospital::getInstance().clear(fire);
-        return is_left;
-    };
-    EXPECT_FALSE(isLeft({65, 83}));
-    EXPECT_TRUE(isLeft({38, 64})) << "here the player sees it";
-    engine::engine().wheel(20, {480, 200});
-    EXPECT_TRUE(isLeft({38, 64})) << "and from near by as well";
-}
-
-// Each further tap would hit only the sign.
-TEST_F(Stages, LeadFromNearByToWhatCanBeTapped) {
-    constexpr Tile tile{38, 64};
-    constexpr float extinguisher = 110;
-    stages().startStage(1);
-    ASSERT_TRUE(until([] { return stages().isPlay(); }));
-    OnShow::getInstance().own()->hazards.add({.tile = tile, .until = hospital::never});
-    engine::engine().wheel(20, {480, 200});
-    play(2);
+        EXPECT_FALSE(own.hazards.find(fire));
+    }
+    const hospital::Id sleeper = addPatient(own, {.model = 300000, .event = hospital::Event::stage});
+    own.people.find(sleeper)->held = {hospital::Hold::asleep, hospital::never};
+    play(1);
     press("lead");
-    play(3);
-    const engine::Node& map = *MapMgr::getInstance().getMap();
-    const engine::Point place = middleOf(tile, map.size().width) + engine::Point{0, extinguisher};
-    EXPECT_LT(map.toScreen(place).y, find("lead")->toScreen({}).y);
+    EXPECT_NE(own.people.find(sleeper)->held.why, hospital::Hold::asleep);
 }
 
 TEST_F(Stages, LeaveTheHospitalFreeBelowTheirFoldedGoals) {

@@ -1,5 +1,6 @@
 """queue, section, locklist and emergency: who comes at a hospital level, and how many. Also the cure value in disease."""
 from collections import Counter
+from functools import cache
 
 import levels  # noqa: F401  what it writes is read here
 from common import between, read, rounded, taught, worth, write
@@ -38,6 +39,9 @@ TOURNAMENT = 20
 
 # Until then, one of the first quests waits for an emergency in which everybody is saved.
 EXPERIENCED = 12
+
+# From the first emergency on, the house holds so many times the usual number of patients (src/data/crowd.h).
+EMERGENCIES, MOST = 8, 1.45
 
 # Of the rooms where several are treated at a time, and the first clinic: there are two of it everywhere.
 PLACES = {100: 2, 103: 4, 107: 3}
@@ -121,7 +125,8 @@ def queue_row(level):
     if level in (2, 3):  # the two new faces, and few of the first hour's hiccups
         kinds, parts = [HIS_COLD, HER_COLD, HICCUPS], [45, 45, 10]
     super_cure = at(max(3, level), SUPER)
-    row = {"id": 8000 + level, "frequency": at(level, FREQUENCY), "max": at(level, CROWD), "cap": at(level, QUOTA),
+    most = at(level, CROWD) * (MOST if level >= EMERGENCIES else 1)
+    row = {"id": 8000 + level, "frequency": at(level, FREQUENCY), "max": round(most), "cap": at(level, QUOTA),
            "cost1": rounded(worth(level) * 0.147), "cost2": rounded(worth(level) * 0.343),
            "max_affix": 8 + level // 20, "max_laji": at(level, LITTER), "maxstaff": at(level, STAFF),
            "jjc_curebar": 110, "supercure": super_cure, "superaffix": round(SUPER_WITH_TRAITS * super_cure)}
@@ -166,17 +171,36 @@ def emergency_kinds(level):
     return sorted(kind["id"] for kind in open_kinds(level) if kind["id"] not in NOT_IN_EMERGENCIES)
 
 
+@cache
+def batches(level):
+    """Three to choose from, the hardest first. All pay alike, so the harder ones are those whose treatment teaches more.
+    The easy ones are people whom the hospital knows well: whoever is prepared saves everybody. What has just opened isn't
+    among them, since its room or its research would be missing."""
+    as_good_as_can_be = {row["id"] // 100: row["exp"] for row in room_levels.values() if row["unlock"] <= level}
+
+    def teaches(kind):
+        return sum(as_good_as_can_be[room] for room in rooms_of(kind))
+
+    known = [kind for kind in emergency_kinds(level) if patients[kind]["unlock_level"] <= level - 3]
+    known.sort(key=lambda kind: (diseases[patients[kind]["disease"]]["vod"], kind))
+    third = len(known) // 3
+    easy, hard = min(known[:third], key=teaches), max(known[-third:], key=teaches)
+    between = (teaches(easy) + teaches(hard)) / 2
+    return hard, min(known[third:-third], key=lambda kind: abs(teaches(kind) - between)), easy
+
+
 def emergency_row(level, variant):
-    """The variants differ in who comes; what the window shows of them is the same. The third are people whom the
-    hospital knows well: whoever chooses them and is prepared saves everybody. Beginners know colds best, and hardly
+    """The variants differ in who comes; what the window shows of them is the same. Beginners know colds best, and hardly
     a cure of these falls short: two of their batches bring them."""
     newest = [kind["id"] for kind in open_kinds(level) if kind["id"] not in NOT_IN_EMERGENCIES]
-    patient = 300100 if (level, variant) == (8, 1) else newest[variant - 1]
-    if variant == 2 and level < EXPERIENCED:
+    if level >= TOURNAMENT:
+        patient = batches(level)[variant - 1]
+    elif variant == 3:
+        patient = min(newest, key=lambda kind: (diseases[patients[kind]["disease"]]["vod"], kind))
+    elif variant == 2 and level < EXPERIENCED:
         patient = HIS_COLD
-    if variant == 3:
-        known = sorted(newest, key=lambda kind: (diseases[patients[kind]["disease"]]["vod"], kind))
-        patient = known[len(known) // 8 if level >= TOURNAMENT else 0]
+    else:
+        patient = 300100 if (level, variant) == (8, 1) else newest[variant - 1]
     number = 8 + round(2 * ((level - 8) / 3) ** 0.5)
     # Later illnesses lead through more rooms.
     seconds = 300 + 60 * number + 30 * min(20, max(0, level - 11))

@@ -12,6 +12,7 @@
 #include "data/patients.h"
 #include "data/rooms.h"
 #include "hospital/care.h"
+#include "hospital/sources.h"
 
 using namespace hospital;
 
@@ -99,14 +100,13 @@ bool isAnyLineLong(const Hospital& hospital) {
 // line forms before somebody else's room.
 bool hasTimeForMore(const Hospital& hospital) {
     if (isAnyLineLong(hospital)) return false;
-    const auto* const flow = PatientFlowRow::of(hospital.conditions.level);
     const int staff = countPeople(hospital, [](const Person& person) { return person.isStaff(); });
     const int idle = countPeople(hospital, [](const Person& person) {
         return person.isStaff() && (person.doing == Doing::free || person.doing == Doing::at_post);
     });
     const Conditions& now = hospital.conditions;
-    return flow && now.flow >= 1 && now.takesAnybody() && now.quota && hospital.patientCount() < flow->max &&
-           staff && isEnoughFor(talk::quiet, idle * 100 / staff);
+    return now.flow >= 1 && now.takesAnybody() && now.quota && !isFull(hospital) && staff &&
+           isEnoughFor(talk::quiet, idle * 100 / staff);
 }
 
 // The house is empty, and stays so.

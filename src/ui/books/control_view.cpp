@@ -11,10 +11,13 @@
 #include "app/progress/hospital_controls.h"
 #include "app/progress/sought_patients.h"
 #include "app/records/house_rules.h"
+#include "data/lang.h"
+#include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
+#include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces/tutorial.h"
 
@@ -48,17 +51,19 @@ const HouseRules& now() {
 
 }  // namespace
 
-ControlView::Choice::Choice(Panel& page, const char* name, int choices, int chosen)
-    : chosen_(chosen), buttons_(page, name, choices, [this](int tapped) {
+ControlView::Choice::Choice(Panel& page, const char* name, int choices, int chosen,
+                            std::function<void()> changed)
+    : chosen_(chosen), buttons_(page, name, choices, [this, changed = std::move(changed)](int tapped) {
           chosen_ = tapped;
           buttons_.show(tapped);
+          changed();
       }) {
     buttons_.show(chosen);
 }
 
 ControlView::ControlView(Panel& page)
     : page_(page),
-      arrivals_(page, "speed", HospitalControls::choices, now().speed_buffer_index),
+      arrivals_(page, "speed", HospitalControls::choices, now().speed_buffer_index, [this] { showLine(); }),
       rest_(page, "rest", HospitalControls::choices, now().hp_buffer_index),
       stay_(page, "stay", remains, now().state == remains ? remains : goes) {
     for (const auto& [name, percent] : arrivals) widget<Button>(page, name).setText(asPercent(percent));
@@ -78,15 +83,37 @@ ControlView::ControlView(Panel& page)
 void ControlView::lookAhead() {
     const hospital::Hospital* const own = OnShow::getInstance().own();
     if (!own) return looking_.end();
-    if (!outlook_)
+    if (!outlook_) {
+        const auto isKnown = [this](int choice) {
+            return choice == HospitalControls::closed || lines_.contains(choice);
+        };
+        for (trying_ = arrivals_.chosen(); isKnown(trying_);)
+            trying_ = trying_ % HospitalControls::choices + 1;
         outlook_.emplace(
-            *own, HospitalControls::intervalAt(++tried_),
+            *own, HospitalControls::intervalAt(trying_),
             hospital::Outlook::Beside{hospital::seconds(SoughtPatients::pause), SoughtPatients::send});
+    }
     outlook_->live(steps_a_frame);
     if (!outlook_->isOver()) return;
-    widget<Label>(page_, "outlook" + std::to_string(tried_))
+    widget<Label>(page_, "outlook" + std::to_string(trying_))
         .setText(formatNumber(outlook_->curedAnHour()) + " · " + asPercent(outlook_->cureRate()));
     page_.find("about_outlook")->setVisible(true);
+    lines_[trying_] = outlook_->longestLine();
     outlook_.reset();
-    if (tried_ + 1 == HospitalControls::closed) looking_.end();
+    showLine();
+    if (lines_.size() + 1 == HospitalControls::choices) looking_.end();
+}
+
+// What the chosen number of patients means for them.
+void ControlView::showLine() {
+    constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616;
+    const int chosen = arrivals_.chosen();
+    const auto line = lines_.find(chosen);
+    auto& words = widget<Label>(page_, "line");
+    if (chosen == HospitalControls::closed) return words.setText(getlang(nobody_new));
+    if (line == lines_.end()) return words.setText("");
+    const auto* const room = RoomTypeRow::get(line->second.room_type);
+    words.setText(room && line->second.patients > 1
+                      ? fillText(longest_line, getlang(room->name), line->second.patients)
+                      : std::string(getlang(hardly_any)));
 }

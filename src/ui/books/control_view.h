@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <optional>
 
 #include "engine/registration.h"
@@ -9,8 +11,8 @@
 #include "ui/windows/tabs.h"
 
 // The fourth page of the books: how many patients come, when staff rest, and whether everybody keeps to one
-// room. Only what is saved counts. What each number of patients would bring, the hospital tries out while the
-// page is open.
+// room. Only what is saved counts. What each number of patients would bring, and where they would wait, the
+// hospital tries out while the page is open: what is chosen comes first.
 class ControlView final : public DialogScreen {
  public:
     explicit ControlView(engine::Panel& page);
@@ -19,7 +21,9 @@ class ControlView final : public DialogScreen {
     // A row of buttons, of which one is chosen.
     class Choice {
      public:
-        Choice(engine::Panel& page, const char* name, int choices, int chosen);
+        Choice(
+            engine::Panel& page, const char* name, int choices, int chosen,
+            std::function<void()> changed = [] {});
         int chosen() const { return chosen_; }
 
      private:
@@ -27,10 +31,12 @@ class ControlView final : public DialogScreen {
         Tabs buttons_;
     };
     void lookAhead();
+    void showLine();
 
     engine::Panel& page_;
     Choice arrivals_, rest_, stay_;
-    int tried_ = 0;  // of the choices of arrivals
+    int trying_ = 0;  // of the choices of arrivals
     std::optional<hospital::Outlook> outlook_;
+    std::map<int, hospital::Outlook::Line> lines_;  // of those that have been tried
     engine::Registration looking_;
 };

@@ -66,8 +66,8 @@ const Hazard* oldest(const Hospital& hospital, Hazard::Kind kind) {
     return found;
 }
 
-// Where a tap on the sign leads. It shows what hangs there: whoever takes a fire for somebody who sleeps lets
-// it burn.
+// Where a tap on the sign leads, and what it does there. It shows what hangs there: whoever takes a fire for
+// somebody who sleeps lets it burn.
 struct Trouble {
     const char* picture;
     Tile tile;
@@ -95,17 +95,6 @@ const Hospital* contest() {
 
 // What calls for a tap stands so high above its tile.
 constexpr float sign_above = 110;
-
-// Where the map ends at its upper edge, that stays behind the contest's board.
-bool isCovered(Tile tile, float free) {
-    const MapMgr& map = MapMgr::getInstance();
-    const engine::Node* const ground = map.getMap();
-    if (!ground) return false;
-    const float half = engine::stage().size().height / 2, zoom = ground->scaleY(), middle = map.middle().y;
-    const bool ends = middle + half / zoom > ground->size().height - 1;
-    const float sign = middleOf(tile, ground->size().width).y + sign_above;
-    return ends && half + (sign - middle) * zoom > free;
-}
 
 std::string hasWokenKey() {
     return app().player_id + "_has_woken";
@@ -161,9 +150,8 @@ void TroubleSign::lead() const {
     }
     const auto worst = worstIn(*hospital);
     if (!worst) return;
-    const float free = ToastTips::getInstance().ceiling() - (sign_ ? sign_->size().height : 0);
     showOnMap(worst->tile, sign_above);
-    if (isCovered(worst->tile, free)) worst->end();
+    worst->end();
 }
 
 // Once in each contest, until somebody was woken.

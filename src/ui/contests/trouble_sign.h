@@ -12,7 +12,7 @@ class Panel;
 }
 
 // In a challenge, an emergency and the tournament: how many patients sleep, and what burns or smells. A tap
-// leads to what is most urgent, somewhere on six lands, and helps at once where the board would lie over it.
+// leads to what is most urgent, somewhere on six lands, and ends it.
 // Who has never woken anybody is led to the first sleeper.
 class TroubleSign : public SessionModule<TroubleSign> {
  public:

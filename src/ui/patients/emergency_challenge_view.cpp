@@ -43,7 +43,7 @@ namespace {
 constexpr const char* layout = "ui/ui/emergencyselect_ui.layout";
 constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
 constexpr int is_closed = 603271;
-constexpr int from_treatment = 690612;
+constexpr int with_treatment = 690612;
 constexpr int about_tickets = 631602, about_restarts = 632378;
 
 // What pays for retries and for other batches, as use_gem counts it.
@@ -143,16 +143,16 @@ void EmergencyChallengeView::show() {
 void EmergencyChallengeView::showChance(Panel& card, int disease) {
     constexpr int worth_trying = 50;
     const bool is_impossible = !obstacleToCure(disease).empty();
-    const auto rate = is_impossible ? 0 : expectedCureRate(disease);
-    card.find("record")->setVisible(rate.has_value());
-    if (!rate) return;
-    widget<Label>(card, "cure_rate").setText(asPercent(*rate));
-    if (*rate >= worth_trying) {
-        // Beside the reward, which is the same for all: the more rooms, the more there is to learn.
+    const int rate = is_impossible ? 0 : expectedCureRate(disease).value_or(0);
+    widget<Label>(card, "cure_rate").setText(asPercent(rate));
+    // The reward is the same for all. But the more rooms, the more there is to learn.
+    const auto* const row = Emergencies::conditions();
+    if (row && !is_impossible) {
+        const long long reward = rewardOf({.h_id = row->id, .num = 1}).experience;
         widget<Label>(card, "learned")
-            .setText(fillText(from_treatment, formatNumber(std::llround(learnedFrom(disease)))));
-        return;
+            .setText(fillText(with_treatment, formatNumber(reward + std::llround(learnedFrom(disease)))));
     }
+    if (rate >= worth_trying) return;
     const LeaveReason why = is_impossible ? LeaveReason::no_room : LeaveReason::failed_cure;
     auto& description = widget<Label>(card, "description");
     description.setText(adviceText(why, 0, disease));
