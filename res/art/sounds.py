@@ -1,8 +1,9 @@
 """The sounds of the hospital, warm and short: wood, strings and small bells, played by the same band as the music.
 
 How loud one is says how much it matters: the same hand that taps a hundred buttons an hour earns a reward twice. The
-music lies below all of them (music.py), and seldom goes far from C: what has notes keeps to that scale, and only
-Death doesn't. What moves along the scale (`sings` in src/app/sound) has only a G with the C above it or the D below.
+music lies below all of them (music.py). It changes its key, and the game knows where: fanfares and what moves along the
+scale (`sings` in src/app/sound, which has only a G with the C above it or the D below) follow it. All else that has notes
+keeps to D, E, G and A, which are in all its keys, and only Death doesn't.
 """
 import random
 from array import array
