@@ -290,8 +290,8 @@ GROUPS = {
 FINE = 'building_button', 'coin', 'purse', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
 
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
-FANFARES = {'achievement_pop': (.36, .3), 'choujiang_over': (.7, .3), 'create_role_success': (.2, .15), 'level_success': (.66, .35), 'room_ready': (.3, .12),
-            'unlock_map': (.72, .3)}
+FANFARES = {'achievement_pop': (.36, .66), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
+            'unlock_map': (.72, .66)}
 
 for loud, group in GROUPS.items():
     for name, takes in group.items():
