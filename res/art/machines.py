@@ -2,7 +2,7 @@
 import random
 from math import exp, pi, sin
 
-from studio.tones import RATE, Instrument, glide, in_a_room, mix, noise, shaped, swell, tone, wave_of
+from studio.tones import RATE, Instrument, glide, in_a_room, mix, noise, pitch, shaped, swell, tone, wave_of
 
 GLASS = ((1, 1, 16), (1.007, .6, 18), (2.32, .5, 26), (4.25, .3, 40))
 TIN = ((1, 1, 40), (1.47, .8, 45), (2.09, .6, 55), (3.2, .4, 70), (4.6, .25, 90))
@@ -136,6 +136,104 @@ def electric():
                        for i, value in enumerate(grains(long, int(900 * long), 900, 6500, 420, int(at * 10)))])
               for at, long in ((.3, .16), (.8, .09), (.95, .34), (1.6, .12)))
     return loop(2.1, (0, .12, motor((50, 50), 2, HUM, .08)), (0, .07, motor((100, 100, 118, 100, 124, 100), 2, BUZZ, .25, 2)), *sparks)
+
+
+# The rooms below have notes that are in every key of the music: D, E, G and A.
+
+def scanner():
+    """Two big machines: a ring as heavy as a car goes round behind its cover, and each time it has seen something, it says so."""
+    blip = Instrument(((1, 1, 9), (2, .2, 14)), .008, .05)
+    turns = ((.25 + i * .3, .35 + .15 * (i % 2), swell(noise(.3, 250, 1500, i + 2))) for i in range(6))
+    return loop(2.6, (0, .3, motor((38, 92, 128, 130, 130, 124, 60), 2.4, COGS, .12, 5)), *turns, (.12, .6, struck(290, .1, BOARD)),
+                (1.1, .16, tone('A5', .16, blip)), (2.05, .16, tone('E5', .2, blip)))
+
+
+def asleep(mumbles):
+    """Whoever sleeps in four beds: one snores, a mattress gives in, and somebody talks in a dream."""
+    def snore(start, low):
+        rattle = motor((low, low * 1.12, low * .9), .75, COGS, .9, int(low))
+        return (start, .3, swell(rattle)), (start, .25, swell(noise(.75, 200, 900, int(low)))), (start + .95, .3, swell(noise(.65, 700, 2600, 4)))
+    return loop(3.2, *snore(.05, 52), *((1.75 + i * .09, .12, struck(high, .3, ((1, 1, 14), (2.3, .5, 20), (3.9, .2, 30)), .1)) for i, high in enumerate((480, 560, 430))),
+                (1.7, .2, stroke(.5, 400, 2200, 6)), (2.3, .3, mumbles))
+
+
+def cardiogram():
+    """A heart, the needle that writes down what it says, and the paper it is written on."""
+    beats = [part for i in range(3) for part in ((.1 + i * .8, .8, struck(82, .18, SKIN, .1)), (.34 + i * .8, .5, struck(104, .16, SKIN, .1)),
+                                                 (.1 + i * .8, .3, stroke(.07, 1800, 6000, i + 3, .3)), (.2 + i * .8, .2, stroke(.05, 1500, 5000, i + 7, .3)))]
+    return loop(2.6, *beats, (0, .08, motor((64, 64), 2.5, COGS, .1, 2)), (0, .06, noise(2.5, 1200, 4000, 5)))
+
+
+def ultrasound():
+    """Cold gel from a bottle, and then a very small heart, twice as fast as any other in the house."""
+    wash = ((.75 + i * .41 + at, loud, swell(noise(long, low, high, i + 3))) for i in range(5) for at, loud, long, low, high in
+            ((0, .9, .2, 220, 800), (.19, .5, .17, 350, 1300)))
+    return loop(3, (0, .4, stroke(.26, 900, 3800, 3, .8)), (.05, .22, motor((90, 130, 210), .22, BUZZ[:12], .9)), (.42, .2, stroke(.25, 500, 1800, 4, .5)), *wash)
+
+
+def disinfection():
+    """Two bursts from a can, a tub full of foam, and something that squeaks because it is so clean."""
+    return loop(2.5, (.02, .5, stroke(.28, 2600, 8500, 3, .06)), (.42, .55, stroke(.4, 2400, 8500, 4, .05)), (0, .25, struck(1250, .05, TIN)), (.4, .25, struck(1330, .05, TIN)),
+                *((.8 + start, .7 * loud, part) for start, loud, part in bubbles(1.3, 16, 480, 1300, 6)), (.85, .25, grains(1.3, 260, 2500, 7500, 420, 6, lambda t: 1 - t)),
+                *((1.75 + i * .17, .12, glide(1150 + 200 * i, 1650 + 200 * i, .11, 0, 6, .3)) for i in range(2)))
+
+
+def needles():
+    """Each of them sings when it is flicked, and none of them hurts."""
+    thin = ((1, 1, 7), (2.76, .5, 13), (5.4, .25, 24))
+    return loop(2.7, *((.05 + i * .31 + .05 * (i % 2), .34 - .03 * i, struck(pitch(name), .9, thin, .12)) for i, name in enumerate(('E6', 'A6', 'D6', 'G6', 'E6'))),
+                *((.04 + i * .31 + .05 * (i % 2), .25, stroke(.03, 1500, 6000, i + 2, .2)) for i in range(5)), (1.75, .16, swell(noise(.7, 400, 1700, 4))))
+
+
+def biochemistry():
+    """It is thick, green, and comes up slowly. Then a valve lets off steam."""
+    return loop(2.8, *bubbles(1.9, 9, 120, 260, 5), *((start, .5 * loud, part) for start, loud, part in bubbles(2.2, 11, 420, 1000, 8)), (0, .1, motor((48, 52, 50), 2.6, COGS, .3, 6)),
+                *((at, .16, struck(high, .3, GLASS)) for at, high in ((.5, 2100), (1.32, 2480))), (1.9, .35, stroke(.6, 1800, 7500, 5, .08)), (1.88, .3, struck(720, .06, TIN)))
+
+
+def teleporter():
+    """It gathers, lets go, and where somebody stood, the air falls together."""
+    rises = [(0, .13, swell(glide(low, low * 4, 1.1, .02, 11 + i))) for i, low in enumerate((147, 220.6, 296))]
+    back = [(1.62, .1, [value * (1 - j / 15000) for j, value in enumerate(glide(low * 4, low, .66, .03, 17))]) for low in (220, 331)]
+    return loop(2.7, *rises, (.2, .22, [value * (i / 19845) ** 2 for i, value in enumerate(noise(.9, 1500, 7000, 3))]), (1.1, .7, knock_of_air()),
+                (1.12, .25, grains(.4, 130, 2500, 8000, 260, 7, lambda t: 1 - t)), *back, (2.26, .4, knock_of_air(1.6)))
+
+
+def knock_of_air(high=1.):
+    return mix(.2, (0, 1, [value * exp(-i * 24 / RATE) for i, value in enumerate(glide(260 * high, 62 * high, .18))]), (0, .4, stroke(.05, 500, 3500, 4, .05)))
+
+
+def wishes(giggles):
+    """A coin falls into a well, and three tiny gods have heard it."""
+    chime = Instrument(((1, 1, 3.5), (2.76, .2, 12), (4.07, .12, 18)), .002, .05)
+    return loop(2.9, (0, .25, struck(3300, .2, TIN)), (.2, .8, glide(330, 720, .09)), *((.24 + start, .4 * loud, part) for start, loud, part in bubbles(.3, 5, 600, 1300)),
+                *((.75 + i * .11, .17, tone(name, 1.2, chime)) for i, name in enumerate(('D5', 'G5', 'A5', 'D6', 'E6', 'A6'))), *((1.6 + i * .3, .25 - .05 * i, part) for i, part in enumerate(giggles)))
+
+
+def cloning(bleats):
+    """Pumps, a lid, and what comes out of the left tank is what came out of the right one."""
+    whole = [part for at in (.05, .85) for part in ((at, .2, motor((70, 190, 240, 90), .55, COGS, .15, 3)), (at + .5, .5, struck(330, .1, BOARD)), (at + .52, .25, stroke(.16, 1500, 6500, 4, .06)))]
+    return loop(3, *whole, *((start, .5 * loud, part) for start, loud, part in bubbles(1.5, 10, 260, 700, 9)), *((1.68 + i * .55, .5, part) for i, part in enumerate(bleats)))
+
+
+def centrifuge():
+    """A lid, a drop into each of the little glasses, and round they go."""
+    turns = (30, 130, 235, 290, 300, 300, 210, 90)
+    return loop(2.9, *((at, .22, struck(high, .16, GLASS)) for at, high in ((.02, 2250), (.14, 2520))), (.3, .6, struck(270, .1, BOARD)), (.4, .3, motor(turns, 2.2, COGS, .1, 7)),
+                (.4, .1, motor([3 * turn for turn in turns], 2.2, (1, .3, .1), .2, 8)), (.5, .25, swell(noise(2, 500, 2600, 5))), (2.62, .2, struck(1890, .2, GLASS)))
+
+
+def listening(questions):
+    """Nobody is in a hurry: fish breathe in their tank, a clock goes slowly, and somebody asks how that felt."""
+    return loop(3.1, *((start, .45 * loud, part) for start, loud, part in bubbles(2.8, 12, 520, 1150, 12)), *((i * .9 + .1, .2, struck((700, 560)[i % 2], .09, BOARD, .4)) for i in range(3)),
+                (.9, .55, questions))
+
+
+def watched():
+    """Three beds, a drip, and a screen on which all is well."""
+    beep = Instrument(((1, 1, 8), (2, .2, 12)), .01, .05)
+    return loop(2.9, *((.1 + i * .95, .2, tone('A5', .14, beep)) for i in range(3)), (.3, .25, swell(noise(1.1, 250, 1100, 2))), (1.5, .22, swell(noise(1.2, 200, 800, 3))),
+                *((.62 + i * .95, .3, glide(900, 1500, .05)) for i in range(2)))
 
 
 def sweeping(take):

@@ -5,6 +5,7 @@ is quite round, and the heap it falls on soon stops them. All of it is made at h
 holds nothing so high: its files say that they run at FAST.
 """
 import random
+from array import array
 from math import exp
 
 from studio.tones import RATE, Instrument, in_a_room, mix, noise, swell, tone
@@ -80,6 +81,14 @@ def coin(take):
                     (0, .13, struck(((310, 1, 38), (720, .6, 60)), .12)), (second, .1, struck(((390, 1, 45),), .1)))
 
 
+def purse(take):
+    """More than a hand can hold: it is poured out, and some of it rolls away."""
+    dice = random.Random(take + 90)
+    heap = [part for i in range(8) for part in
+            falls(dice, .5 * (i / 8) ** .8 + dice.uniform(0, .03), dice.uniform(.45, .85), dice.uniform(.02, .06), dice.uniform(.85, 1.35), .05)]
+    return together(1, (0, .1, rush(.2, 500, 3000, take + 3)), *heap, *falls(dice, .55, .8, .13, .9, .07), (.03, .14, struck(((290, 1, 38), (680, .6, 60)), .12)))
+
+
 def fee(take):
     """One coin on others, from no height."""
     dice = random.Random(take + 40)
@@ -94,10 +103,33 @@ def paid(take):
                     (.275, .2, struck(((2150, 1, 60), (3480, .7, 75)), .06)))
 
 
+def chimes(seconds, take=0):
+    """Thin bars on threads, and a hand that runs along them from the longest to the shortest: what glitters, 3 to 14 kHz."""
+    dice, count = random.Random(take + 110), 16
+    bars = [(2900 * 1.085 ** i * dice.uniform(.99, 1.01), .9 - .035 * i) for i in range(count)]
+    return together(seconds, *((.7 * seconds * (i / count) ** 1.35 + dice.uniform(0, .02), loud * dice.uniform(.5, 1),
+                                struck(((high, .3, 5), (high * 1.003, .2, 6), (high * 1.83 if high < 7000 else high * 1.21, .1, 16)), .45 * seconds, .001))
+                               for i, (high, loud) in enumerate(bars)))
+
+
+def shining(samples, start, loud, take=0):
+    """What was made at RATE, at FAST, with chimes from a moment on: a little of them in either ear."""
+    sides = samples if isinstance(samples, list) and not isinstance(samples[0], float) else [samples, samples]
+    above, shone = chimes(1.2, take), []
+    for ear, side in enumerate(sides):
+        side = array('d', side)
+        between = [.5625 * (one + two) - .0625 * (before + after) for before, one, two, after in zip(side[:1] + side, side, side[1:] + side[-1:], side[2:] + side[-1:] * 2)]
+        out = array('d', bytes(16 * len(side)))
+        out[::2], out[1::2] = side, array('d', between)
+        # Time runs at half its speed here.
+        shone.append(mix(2 * len(side) / RATE, (0, 1, out), (SLOW * (start + .011 * ear), loud, above)))
+    return shone
+
+
 def till():
     """A great sum: a key goes down, the bell rings, the drawer jumps out, and all of it rattles in there."""
     dice = random.Random(80)
-    bell = [(2093 * times * apart, loud, fade) for times, loud, fade in BOWL for apart in (1, 1.004)]
+    bell = [(2349 * times * apart, loud, fade) for times, loud, fade in BOWL for apart in (1, 1.004)]
     heap = [part for i in range(9) for part in
             falls(dice, .3 + .5 * (i / 9) ** 1.3 + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
     return together(1.6, (0, .6, wood(520, .08)), (.05, .5, wood(390, .08, 3)), (.11, .3, struck(bell, 1.3)),

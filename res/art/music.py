@@ -10,7 +10,7 @@ from functools import cache
 from math import exp, log2, pi, sin
 
 from air import FINE, Edge, blown, hand, under_air, wiped
-from studio.easel import sound
+from studio.easel import sound, text
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, by_parts, halved, in_a_room,
                           loudness, mix, noise, shaped, tone)
 
@@ -139,6 +139,26 @@ def roots(chords, pattern):
             played.append(step if number is None else f'{NAMES[number]}{2 if number >= 4 else 3}')
         line.append(' '.join(played))
     return '|'.join(line)
+
+
+def keys(step, parts):
+    """Where a piece moves to another key: (seconds, half tones above C). Of four bars, it is the scale that holds most of their notes."""
+    found, start = [], 0
+    for part in parts:
+        slow, chords = (1.35, part) if isinstance(part, str) else part[:2]
+        bars = [[set(chord(name)) for name in bar.strip().split('/')] for bar in chords.split('|')]
+        for four in (bars[i:i + 4] for i in range(0, len(bars), 4)):
+            def fits(key):
+                scale = {(key + tone) % 12 for tone in (0, 2, 4, 5, 7, 9, 11)}
+                home = {key, (key + 4) % 12, (key + 7) % 12}
+                # Where two would do, it stays where it is, or is where somebody comes home.
+                return (sum(len(tones & scale) / len(tones) / len(bar) for bar in four for tones in bar) + .1 * sum(home <= tones for bar in four for tones in bar)
+                        + .15 * (bool(found) and found[-1][1] == key))
+            key = max(range(12), key=fits)
+            if not found or found[-1][1] != key:
+                found.append((start, key))
+            start += len(four) * STEPS * step * slow
+    return found
 
 
 class Played(dict):
@@ -386,7 +406,11 @@ def challenge():
 
 
 # The game knows the first piece as city_sound, and the others as its takes.
+heard_in = [('choujiang_bg', 0, 7)]
 for number, parts in enumerate(day(), 1):
-    sound('sound/city_sound' + f'_{number}' * (number > 1), lambda parts=parts, number=number: piece(.25, parts, number, .22), FINE)
+    name = 'city_sound' + f'_{number}' * (number > 1)
+    sound(f'sound/{name}', lambda parts=parts, number=number: piece(.25, parts, number, .22), FINE)
+    heard_in += [(name, start, key) for start, key in keys(.25, parts)]
+text('sound/keys.txt', ''.join(f'sound/{name}.mp3 {start:.2f} {key}\n' for name, start, key in heard_in))
 for name, make in {'title': title, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():
     sound(f'sound/{name}', make, FINE)

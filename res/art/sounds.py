@@ -1,8 +1,9 @@
 """The sounds of the hospital, warm and short: wood, strings and small bells, played by the same band as the music.
 
 How loud one is says how much it matters: the same hand that taps a hundred buttons an hour earns a reward twice. The
-music lies below all of them (music.py), and seldom goes far from C: what has notes keeps to that scale, and only
-Death doesn't. What moves along the scale (`sings` in src/app/sound) has only a G with the C above it or the D below.
+music lies below all of them (music.py). It changes its key, and the game knows where: fanfares and what moves along the
+scale (`sings` in src/app/sound, which has only a G with the C above it or the D below) follow it. All else that has notes
+keeps to D, E, G and A, which are in all its keys, and only Death doesn't.
 """
 import random
 from array import array
@@ -12,8 +13,8 @@ import machines
 import metal
 from machines import BUZZ, COGS, TIN, bubbles, grains, motor, stroke, struck, writes
 from studio.easel import sound
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, Blown, Instrument, glide, in_a_room, levelled, mix, noise, pitch,
-                          shaped, swell, tone)
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, Blown, Instrument, glide, in_a_room, levelled, mix, moved, noise,
+                          pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
 REWARD, EVENT, DEED, TAP, COIN, CLICK, ROOM, CALM, FEE, AIR, FAR, HUSH = -19, -20, -21, -23, -25.5, -27, -28, -30, -35.5, -36, -38, -48
@@ -133,6 +134,11 @@ def chatter(first, second, last, voices=(131, 233)):
     return in_a_room(mix(1.9, (0, .8, said(first, voices[0])), (.75, .7, said(second, voices[1], .11)), (1.35, .7, said(last, voices[0], .17))), share=.2)
 
 
+def bleat():
+    """A sheep. It is surprised."""
+    return [value * (.55 + .45 * sin(2 * pi * 8.5 * i / RATE)) for i, value in enumerate(said('e2', 262, .4))]
+
+
 GROUPS = {
     REWARD: {
         'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)),
@@ -171,7 +177,7 @@ GROUPS = {
         # A nail sounds higher the shorter it is.
         'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)),
                                       (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
-                                      (.7, .7, tune('C5 G5', .08, MARIMBA, .35))),
+                                      (.7, .7, tune('D5 A5', .08, MARIMBA, .35))),
         # From a can, on leaves.
         'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
         'fart': lambda: mix(.62, (0, .6, motor((128, 150, 104, 112, 78), .5, BUZZ[:14], .8)), (0, .25, noise(.5, 100, 900))),
@@ -179,7 +185,7 @@ GROUPS = {
         'water_slip': lambda: mix(1, (0, .3, motor((820, 1180, 960, 560), .34, (1, .5, .4, .2, .12), .5)), (.46, .8, knock(98, .2)), (.46, .6, drum(70, .3)),
                                   (.46, .5, stroke(.4, 700, 5500, 2, .05)), *((.5 + start, .6 * loud, part) for start, loud, part in bubbles(.35, 7, 500, 1100))),
         # It comes nearer, stops, and its door is open already.
-        'emergency_car': lambda: in_a_room(mix(2.5, *((i * .52, .17 + .05 * i, tone(('G4', 'C5')[i % 2], .54, HORN)) for i in range(4)),
+        'emergency_car': lambda: in_a_room(mix(2.5, *((i * .52, .17 + .05 * i, tone(('A4', 'D5')[i % 2], .54, HORN)) for i in range(4)),
                                                (0, .3, motor((70, 96, 88, 84, 40), 2.1, COGS, .3)), (1.85, .25, stroke(.3, 900, 4000, 5, .2)), (2.15, .8, knock(150))), share=.25),
     },
     TAP: {
@@ -193,6 +199,7 @@ GROUPS = {
     },
     COIN: {
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
+        'purse': [lambda take=take: metal.purse(take) for take in range(2)],
     },
     # A hundred times an hour.
     CLICK: {
@@ -234,8 +241,21 @@ GROUPS = {
         'build_face_lifting': machines.makeover,
         'build_lightning_room': machines.electric,
     },
-    # Of no other room are there so many, so it says four things, and seldom.
     CALM: {
+        'advanced_clinic': machines.scanner,
+        'ward': lambda: machines.asleep(said('m0 o2 u-1', 116, .2)),
+        'laboratory': machines.centrifuge,
+        'heart_station': machines.cardiogram,
+        'ultrasound': machines.ultrasound,
+        'disinfection': machines.disinfection,
+        'counselling': lambda: machines.listening(said('a0 e-1 o1 e3 a6', 156, .17)),
+        'acupuncture': machines.needles,
+        'biochemistry': machines.biochemistry,
+        'teleporter': machines.teleporter,
+        'wishing_room': lambda: machines.wishes([said('e4 e2 e0', voice, .075) for voice in (440, 554, 494)]),
+        'cloning': lambda: machines.cloning([bleat()] * 2),
+        'intensive_care': machines.watched,
+        # Of no other room are there so many, so it says four things, and seldom.
         'consultation': [
             # A finger knocks at a back, and a heart answers.
             lambda: in_a_room(mix(1.9, *((at, .5, knock(175, .12)) for at in (0, .2)), *((.6 + at, loud, struck(low, .16, ((1, 1, 24), (2.1, .5, 30), (3.2, .2, 40)), .1))
@@ -267,10 +287,16 @@ GROUPS = {
         'fee': [lambda take=take: metal.fee(take) for take in range(5)],
     },
 }
-FINE = 'building_button', 'coin', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
+FINE = 'building_button', 'coin', 'purse', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
+
+# Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
+FANFARES = {'achievement_pop': (.36, .66), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
+            'unlock_map': (.72, .66)}
 
 for loud, group in GROUPS.items():
     for name, takes in group.items():
-        rate = metal.FAST if name in FINE else RATE
+        rate = metal.FAST if name in FINE or name in FANFARES else RATE
+        if name in FANFARES:
+            takes = [lambda make=takes, name=name, key=key: metal.shining(moved(key, make), *FANFARES[name]) for key in (0, 5)]
         for number, make in enumerate(takes if isinstance(takes, list) else [takes], 1):
             sound(f'sound/{name}' + f'_{number}' * (number > 1), lambda make=make, loud=loud, rate=rate: levelled(make(), loud, rate=rate), rate)

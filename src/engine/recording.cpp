@@ -1,7 +1,7 @@
 #include "engine/recording.h"
 
+#include <algorithm>
 #include <array>
-#include <cmath>
 
 namespace engine {
 
@@ -24,8 +24,13 @@ Recording::Take Recording::play(double speed) const {
     for (double at = 0; at + 1 < static_cast<double>(count); at += speed) {
         const auto i = static_cast<std::size_t>(at);
         const float part = static_cast<float>(at - static_cast<double>(i));
-        take.frames.push_back({std::lerp(frames[i].left, frames[i + 1].left, part),
-                               std::lerp(frames[i].right, frames[i + 1].right, part)});
+        // A straight line between two samples would take away what is high.
+        const Frame &before = frames[i > 0 ? i - 1 : 0], &after = frames[std::min(i + 2, count - 1)];
+        const auto curve = [&](float Frame::*ear) {
+            const float a = before.*ear, b = frames[i].*ear, c = frames[i + 1].*ear, d = after.*ear;
+            return b + part / 2 * (c - a + part * (2 * a - 5 * b + 4 * c - d + part * (3 * (b - c) + d - a)));
+        };
+        take.frames.push_back({curve(&Frame::left), curve(&Frame::right)});
     }
     take.chunk.reset(Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(take.frames.data()),
                                        static_cast<Uint32>(take.frames.size() * sizeof(Frame))));

@@ -16,6 +16,7 @@
 
 #include "engine/log.h"
 #include "engine/recording.h"
+#include "engine/walls.h"
 
 namespace engine {
 namespace {
@@ -23,8 +24,9 @@ namespace {
 // More effects at a time than anyone can tell apart.
 constexpr int channelCount = 32;
 
-// How loud the music stays while something leads, and the seconds from silence to full volume.
-constexpr float musicBehind = 0.4f, musicRises = 0.8f;
+// How loud the music stays while something leads, and the seconds from silence to full volume and back: it
+// makes room at once, and takes its time to return.
+constexpr float musicBehind = 0.4f, musicRises = 1.6f, musicFalls = 0.3f;
 constexpr int musicFadesIn = 500;  // milliseconds
 
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
@@ -33,12 +35,28 @@ int mixerVolume(float volume) {
     return static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME);
 }
 
+// Where effects are heard. The device's own thread is in here while anything plays.
+struct Room {
+    Walls walls;
+    std::array<float, channelCount> shares{};
+    std::atomic<float> volume = 1;
+};
+
+void toTheWalls(int channel, void* stream, int bytes, void* room) {
+    auto& here = *static_cast<Room*>(room);
+    here.walls.hear(static_cast<const float*>(stream), static_cast<std::size_t>(bytes) / sizeof(float),
+                    here.shares[static_cast<std::size_t>(channel)]);
+}
+
 // What the game plays leaves room for much at once, so the whole is lifted at the end, to be as loud as other
 // programs are. Peaks that get too high are bent, not cut off.
-void master(void*, Uint8* stream, int bytes) {
+void master(void* room, Uint8* stream, int bytes) {
     constexpr float lift = 3.8f, straight = 0.6f, rest = 1 - straight;
     auto* const samples = reinterpret_cast<float*>(stream);
-    for (std::size_t i = 0; i < static_cast<std::size_t>(bytes) / sizeof(float); ++i) {
+    const std::size_t count = static_cast<std::size_t>(bytes) / sizeof(float);
+    auto& here = *static_cast<Room*>(room);
+    here.walls.answer(samples, count, here.volume);
+    for (std::size_t i = 0; i < count; ++i) {
         samples[i] *= lift;
         const float over = std::abs(samples[i]) - straight;
         if (over > 0) samples[i] = std::copysign(straight + rest * std::tanh(over / rest), samples[i]);
@@ -70,12 +88,12 @@ int hearOfDevices(void*, SDL_Event* event) {
     return 0;
 }
 
-bool openDevice() {
+bool openDevice(Room& room) {
     const QuietErrors quiet;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
     if (Mix_OpenAudioDevice(44100, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0) {
         Mix_AllocateChannels(channelCount);
-        Mix_SetPostMix(master, nullptr);
+        Mix_SetPostMix(master, &room);
         SDL_AddEventWatch(hearOfDevices, nullptr);
         return true;
     }
@@ -94,6 +112,7 @@ void closeDevice() {
 
 struct Sound::Mixer {
     FindFile find;
+    Room room;
     bool device = false;
     // For how long it has been away.
     std::optional<double> missing;
@@ -158,12 +177,17 @@ struct Sound::Mixer {
         // Nobody hears it, nor is it made up for later. What repeats may still go on then.
         if (inBackground && !how.repeats) return true;
         const int others = countPlaying([&](const Channel& one) { return one.recording == &recording; });
-        const float volume =
-            std::clamp(how.volume, 0.f, 1.f) / (how.repeats ? 1.f : 1.f + static_cast<float>(others));
+        // Nor does anybody knock twice equally hard.
+        constexpr std::array hard = {1.f, 0.84f, 0.94f, 0.78f, 0.9f};
+        const float volume = std::clamp(how.volume, 0.f, 1.f) *
+                             (how.varies ? hard[effect % hard.size()] : 1) /
+                             (how.repeats ? 1.f : 1.f + static_cast<float>(others));
         const auto ear = [&](float side) {
             return static_cast<Uint8>(255 * volume * std::min(1.f, 1 + std::clamp(side, -1.f, 1.f)));
         };
         Mix_SetPanning(channel, ear(-how.side), ear(how.side));
+        room.shares[static_cast<std::size_t>(channel)] = how.walls;
+        Mix_RegisterEffect(channel, toTheWalls, nullptr, &room);
         if (Mix_PlayChannel(channel, take, how.repeats ? -1 : 0) < 0) return false;
         channels[channel] = {effect, &recording, how.leads};
         return true;
@@ -172,7 +196,7 @@ struct Sound::Mixer {
 
 Sound::Sound(FindFile find, bool audible) : mixer_(std::make_unique<Mixer>()) {
     mixer_->find = std::move(find);
-    mixer_->device = audible && openDevice();
+    mixer_->device = audible && openDevice(mixer_->room);
 }
 
 Sound::~Sound() {
@@ -202,8 +226,7 @@ void Sound::playMusic(const std::string& name, bool repeats) {
 }
 
 void Sound::stopMusic() {
-    if (mixer_->track)
-        mixer_->leftAt[mixer_->trackName] = std::max(0., Mix_GetMusicPosition(mixer_->track.get()));
+    if (mixer_->track) mixer_->leftAt[mixer_->trackName] = musicAt();
     mixer_->track.reset();
     mixer_->trackName.clear();
     mixer_->trackPaused = false;
@@ -231,6 +254,10 @@ const std::string& Sound::music() const {
     return mixer_->trackName;
 }
 
+double Sound::musicAt() const {
+    return mixer_->track ? std::max(0., Mix_GetMusicPosition(mixer_->track.get())) : 0;
+}
+
 Sound::Handle Sound::playEffect(const std::string& name, const Effect& how) {
     const auto path = mixer_->locate(name);
     if (path.empty()) return 0;
@@ -252,7 +279,7 @@ void Sound::stopEffects() {
 }
 
 void Sound::setEffectsVolume(float volume) {
-    mixer_->effectsVolume = volume;
+    mixer_->effectsVolume = mixer_->room.volume = volume;
     if (mixer_->device) Mix_Volume(-1, mixerVolume(volume));
 }
 
@@ -279,7 +306,7 @@ void Sound::findDeviceAgain(double seconds) {
     }
     if ((*mixer.missing += seconds) < looksEvery) return;
     mixer.missing = 0;
-    if (!openDevice()) return;
+    if (!openDevice(mixer.room)) return;
     mixer.device = true;
     mixer.missing.reset();
     setEffectsVolume(mixer.effectsVolume);
@@ -301,7 +328,7 @@ void Sound::advance(double seconds) {
     const float aim = mixer_->musicVolume * (behind ? musicBehind : 1);
     float& heard = mixer_->musicHeard;
     if (heard == aim) return;
-    const float step = static_cast<float>(seconds) / musicRises;
+    const float step = static_cast<float>(seconds) / (aim < heard ? musicFalls : musicRises);
     heard = std::clamp(aim, heard - step, heard + step);
     Mix_VolumeMusic(mixerVolume(heard));
 }

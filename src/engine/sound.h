@@ -15,7 +15,8 @@ struct Effect {
     bool leads = false;    // the music steps back for it
     float pitch = 1;       // so many times as high
     float volume = 1;
-    float side = 0;  // from -1, all to the left, to 1
+    float side = 0;      // from -1, all to the left, to 1
+    float walls = 0.1f;  // how much of it comes back from them
 };
 
 // One track of music and many effects at a time. On a machine without sound everything goes its way in
@@ -43,6 +44,8 @@ class Sound {
     void setMusicVolume(float volume);
     // What plays or is paused; empty for none.
     const std::string& music() const;
+    // For how many seconds it has played, from its beginning.
+    double musicAt() const;
 
     // 0 when it can't be played. Many of the same at once are a crowd: each is softer than the one before.
     Handle playEffect(const std::string& name, const Effect& how = {});

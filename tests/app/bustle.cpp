@@ -6,6 +6,7 @@
 #include <set>
 #include <vector>
 
+#include "app/sound/keys.h"
 #include "game.h"
 
 namespace {
@@ -54,17 +55,39 @@ TEST_F(BustleTest, HearsFewerFeesTheMoreThereAre) {
 TEST(Refrain, StaysInTheScaleAndMovesOn) {
     const std::set<int> scale = {0, 2, 4, 7, 9, 11};
     constexpr int g = 7;
-    Refrain refrain;
-    int last = 100;
-    for (int i = 0; i < 20; ++i) {
-        const double moved = 12 * std::log2(refrain.pitch(SoundId::cured));
-        const int steps = static_cast<int>(std::lround(moved));
-        EXPECT_NEAR(moved, steps, 0.01);
-        EXPECT_NE(steps, last);
-        last = steps;
-        for (const int note : {g, g + 5, g - 5})
-            EXPECT_TRUE(scale.contains((note + steps + 12) % 12)) << steps;
+    for (int key = -6; key < 6; ++key) {
+        Refrain refrain;
+        int last = 100;
+        for (int i = 0; i < 20; ++i) {
+            const double moved = 12 * std::log2(refrain.pitch(SoundId::cured, key));
+            const int steps = static_cast<int>(std::lround(moved));
+            EXPECT_NEAR(moved, steps, 0.01);
+            EXPECT_LE(std::abs(steps), 6);
+            EXPECT_NE(steps, last);
+            last = steps;
+            for (const int note : {g, g + 5, g - 5})
+                EXPECT_TRUE(scale.contains((note + steps - key + 24) % 12)) << steps << " in " << key;
+        }
     }
+}
+
+TEST(Keys, AFanfareIsInTheKeyOfTheMusicAndNeverMovedFar) {
+    for (int key = -6; key < 6; ++key) {
+        const Tuned tuned = tunedTo(key);
+        const int recorded_in = tuned.take == 0 ? 0 : 5;
+        const int steps = static_cast<int>(std::lround(12 * std::log2(tuned.pitch)));
+        EXPECT_EQ((recorded_in + steps - key + 24) % 12, 0) << key;
+        EXPECT_LE(std::abs(steps), 4) << key;
+    }
+}
+
+TEST_F(BustleTest, KnowsWhereTheMusicChangesItsKey) {
+    const Keys keys;
+    const std::string morning = "sound/city_sound.mp3";
+    EXPECT_EQ(keys.at(morning, 1), 0);
+    EXPECT_EQ(keys.at(morning, 40), 5);
+    EXPECT_EQ(keys.at("sound/choujiang_bg.mp3", 0), -5);
+    EXPECT_EQ(keys.at("", 0), 0);
 }
 
 TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {

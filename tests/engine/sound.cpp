@@ -5,12 +5,16 @@
 #include <SDL_timer.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <cstdlib>
+#include <vector>
 
 #include "engine/engine.h"
 #include "engine/files.h"
+#include "engine/walls.h"
 #include "log_lines.h"
 #include "temporary_folder.h"
 
@@ -70,6 +74,29 @@ TEST(Sound, MusicStepsBackForAFanfare) {
     sound.advance(1);
     EXPECT_GT(behind, 0);
     EXPECT_LT(behind, Mix_VolumeMusic(-1));
+}
+
+TEST(Walls, GiveBackToBothEarsWhatSoonFades) {
+    engine::Walls walls;
+    // Something short, on the left.
+    std::vector<float> heard(2000);
+    for (std::size_t i = 0; i < heard.size(); i += 2) heard[i] = i % 80 < 40 ? 0.5f : -0.5f;
+    walls.hear(heard.data(), heard.size(), 1);
+    const auto loudest = [&](double seconds) {
+        std::array<float, 2> most{};
+        std::vector<float> back(2 * static_cast<std::size_t>(44100 * seconds));
+        walls.answer(back.data(), back.size(), 1);
+        for (std::size_t i = 0; i < back.size(); ++i) most[i % 2] = std::max(most[i % 2], std::abs(back[i]));
+        return most;
+    };
+    const auto first = loudest(0.2), second = loudest(0.6), late = loudest(0.2);
+    for (const std::size_t ear : {0, 1}) {
+        EXPECT_GT(first[ear], 0.02f);
+        EXPECT_LT(first[ear], 0.6f);
+        EXPECT_LT(second[ear], first[ear]);
+        EXPECT_LT(late[ear], first[ear] / 100);
+    }
+    EXPECT_GT(first[0], first[1]);
 }
 
 TEST(Sound, TellsWhenAPieceHasEnded) {

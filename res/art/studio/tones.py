@@ -14,9 +14,22 @@ RATE = 22050
 NOTES = {name: i for i, name in enumerate(('C', 'C#', 'D', 'D#', 'E', 'F', 'F#', 'G', 'G#', 'A', 'A#', 'B'))}
 
 
+moved_by = 0
+
+
 def pitch(note):
     """"A4" is 440."""
-    return 440 * 2 ** ((NOTES[note[:-1]] - 9) / 12 + int(note[-1]) - 4)
+    return 440 * 2 ** ((NOTES[note[:-1]] - 9 + moved_by) / 12 + int(note[-1]) - 4)
+
+
+def moved(steps, make):
+    """The same in another key: all that is played by the names of its notes is so many half tones higher."""
+    global moved_by
+    before, moved_by = moved_by, steps
+    try:
+        return make()
+    finally:
+        moved_by = before
 
 
 def resounds(body, frequency):

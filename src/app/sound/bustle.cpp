@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "app/sound/keys.h"
 #include "engine/engine.h"
 #include "engine/random.h"
 
@@ -63,10 +64,10 @@ bool Bustle::takes(SoundId sound, double now) {
     return true;
 }
 
-float Refrain::pitch(SoundId sound) {
+float Refrain::pitch(SoundId sound, int key) {
     // In half tones. From G up to C or down to D, all of these stay in the scale of the music.
     constexpr std::array steps = {0, -3, 2, 0, -5, 2, -3};
-    return std::exp2(static_cast<float>(steps[sung_[sound]++ % steps.size()]) / 12);
+    return std::exp2(static_cast<float>(nearby(steps[sung_[sound]++ % steps.size()] + key)) / 12);
 }
 
 Medley::Medley(std::size_t pieces) : order_(pieces) {

@@ -20,10 +20,11 @@ class Bustle {
 };
 
 // What one hears all evening and has notes: now here, now there on the scale of the music, never out of tune.
+// Keys says which one that is.
 class Refrain {
  public:
     // How many times as high it is this time.
-    float pitch(SoundId sound);
+    float pitch(SoundId sound, int key);
 
  private:
     std::map<SoundId, std::size_t> sung_;

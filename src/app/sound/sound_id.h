@@ -61,6 +61,20 @@ enum class SoundId {
     air,
     far_away,
     consultation,
+    purse,
+    advanced_clinic,
+    ward,
+    laboratory,
+    heart_station,
+    ultrasound,
+    disinfection,
+    counselling,
+    acupuncture,
+    biochemistry,
+    teleporter,
+    wishing_room,
+    cloning,
+    intensive_care,
 };
 
 // How a sound is played, and whether it can be stopped by its name.
@@ -71,7 +85,7 @@ struct SoundRow {
         often,    // once as well, but one hears it all evening: it never sounds quite the same
         sings,    // often, but with notes: they move along the scale of the music (Refrain)
         climbs,   // once; what comes soon after it is a step higher, as coins on a heap (Heap)
-        fanfare,  // once, and the music steps back for it
+        fanfare,  // once, in the key of the music (Keys), which steps back for it
         again,
         again_always
     };

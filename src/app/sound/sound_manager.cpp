@@ -15,6 +15,10 @@ constexpr float effects_volume = 0.3f;
 
 // In points beyond the edge of the screen.
 constexpr float out_of_earshot = 300;
+// What happens on the map is heard through the house, and what happens in the middle of the screen is
+// nearest.
+constexpr float in_the_house = 0.3f, at_the_edge = 0.45f;
+
 // Nothing comes from one side alone.
 constexpr float widest = 0.6f;
 float sideOf(engine::Point from) {
@@ -58,7 +62,7 @@ void SoundManager::playSound(SoundId sound, engine::Point from) {
     const auto beyond = [](float at, float size) { return std::max({0.f, -at, at - size}); };
     const float away = std::hypot(beyond(from.x, screen.width), beyond(from.y, screen.height));
     if (away >= out_of_earshot) return;
-    play(sound, {.volume = 1 - away / out_of_earshot, .side = sideOf(from)});
+    play(sound, {.volume = 1 - away / out_of_earshot, .side = sideOf(from), .walls = in_the_house});
 }
 
 void SoundManager::playInPassing(SoundId sound, engine::Point from) {
@@ -67,7 +71,9 @@ void SoundManager::playInPassing(SoundId sound, engine::Point from) {
     // A film has the floor.
     if (engine::sound().musicPaused()) return;
     if (!known_ || sound_off_.on || !seen || !bustle_.takes(sound, engine::clock().now())) return;
-    start(sound, {.side = sideOf(from)});
+    const float away =
+        std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
+    start(sound, {.volume = std::lerp(1.f, at_the_edge, away), .side = sideOf(from), .walls = in_the_house});
 }
 
 engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
@@ -76,8 +82,12 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     how.varies = row.play == often;
     how.leads = row.play == fanfare;
     if (row.play == climbs) how.pitch = heap_.pitch(engine::clock().now());
-    if (row.play == sings) how.pitch = refrain_.pitch(sound);
-    return engine::sound().playEffect(row.take(takes_[sound]++), how);
+    const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());
+    if (row.play == sings) how.pitch = refrain_.pitch(sound, key);
+    if (row.play != fanfare) return engine::sound().playEffect(row.take(takes_[sound]++), how);
+    const Tuned tuned = tunedTo(key);
+    how.pitch = tuned.pitch;
+    return engine::sound().playEffect(row.take(tuned.take), how);
 }
 
 void SoundManager::play(SoundId sound, engine::Effect how) {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/sound/bustle.h"
+#include "app/sound/keys.h"
 #include "app/sound/sound_id.h"
 #include "engine/geometry.h"
 #include "engine/registration.h"
@@ -61,6 +62,7 @@ class SoundManager : public SessionModule<SoundManager> {
     Bustle bustle_;
     Heap heap_;
     Refrain refrain_;
+    Keys keys_;
     engine::Registration presses_, refusals_, music_ends_;
     SoundId music_ = SoundId::hospital_music;  // the last that was asked for
     std::map<SoundId, Medley> medleys_;

@@ -24,8 +24,12 @@ namespace {
 // So low that it leaves a window its buttons.
 constexpr float above_the_edge = 44, full_size = 0.75f, beside_the_plate = 8;
 constexpr Size room_for_icon{60, 60};
-// Coins that need a drawer.
-constexpr long long great_sum = 10000;
+// More than a hand can hold, and more than a purse can.
+constexpr long long fair_sum = 1000, great_sum = 10000;
+SoundId soundOf(int item, long long amount) {
+    if (item != money_item || amount < fair_sum) return SoundId::reward;
+    return amount < great_sum ? SoundId::purse : SoundId::till;
+}
 }  // namespace
 
 void RewardAnimate::begin() {
@@ -52,8 +56,7 @@ void RewardAnimate::playAndPop() {
     const ItemReward reward = queue_.front();
     queue_.pop_front();
     if (reward.seen) reward.seen();
-    const bool fills_the_till = reward.item == money_item && reward.amount >= great_sum;
-    SoundManager::getInstance().playSound(fills_the_till ? SoundId::till : SoundId::reward);
+    SoundManager::getInstance().playSound(soundOf(reward.item, reward.amount));
 
     auto& plate = layer->add<Sprite>("ads/receive_tips.png");
     const Point middle{plate.size().width / 2, plate.size().height / 2};

@@ -59,13 +59,32 @@ const std::vector<std::vector<int>>& groupsOf(int room_type) {
     return found == groups.end() ? none : found->second;
 }
 
-// What one hears of the work in a room. In the others it is quiet.
+// What one hears of the work in a room. Where nobody is treated, it is quiet.
 std::optional<SoundId> soundOf(int room_type) {
+    using enum SoundId;
     static const std::map<int, SoundId> sounds = {
-        {100, SoundId::consultation},   {102, SoundId::xray_room},       {104, SoundId::psychiatry},
-        {105, SoundId::pharmacy},       {109, SoundId::psychiatry},      {200, SoundId::pharmacy},
-        {201, SoundId::injection_room}, {202, SoundId::plastic_surgery}, {203, SoundId::electric_room},
-        {204, SoundId::surgery},        {205, SoundId::witchcraft_room},
+        {100, consultation},
+        {101, advanced_clinic},
+        {102, xray_room},
+        {103, SoundId::ward},
+        {104, psychiatry},
+        {105, laboratory},
+        {106, heart_station},
+        {107, ultrasound},
+        {108, disinfection},
+        {109, counselling},
+        {200, SoundId::pharmacy},
+        {201, injection_room},
+        {202, plastic_surgery},
+        {203, electric_room},
+        {204, surgery},
+        {205, witchcraft_room},
+        {206, acupuncture},
+        {207, biochemistry},
+        {208, SoundId::teleporter},
+        {209, SoundId::wishing_room},
+        {210, cloning},
+        {305, intensive_care},
     };
     const auto found = sounds.find(room_type);
     return found == sounds.end() ? std::nullopt : std::optional(found->second);
