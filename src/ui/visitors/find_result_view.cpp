@@ -13,6 +13,7 @@
 #include "data/lang.h"
 #include "data/utils.h"
 #include "data/visitors.h"
+#include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 
@@ -44,26 +45,37 @@ void showAmount(Panel& reward, long long amount) {
     label.setStyle(style);
 }
 
-// The value of a line stands at its right end.
-Label& write(Panel& window, const std::string& line, int text, const std::string& value) {
-    auto& row = widget<Panel>(window, line);
-    widget<Label>(row, "words").setText(fillText(text, ""));
-    auto& change = widget<Label>(row, "change");
-    change.setText(value);
-    return change;
+Panel& write(Panel& window, const std::string& place, int text, const std::string& value) {
+    auto& cell = widget<Panel>(window, place);
+    widget<Label>(cell, "words").setText(fillText(text, ""));
+    widget<Label>(cell, "change").setText(value);
+    return cell;
+}
+
+// One after the other, as he reads them out, and the whole at last.
+void readOut(engine::Node& node, std::size_t turn, double from) {
+    constexpr double begins = 0.25, apart = 0.06;
+    const float full = node.scaleX();
+    node.setScale(static_cast<float>(from) * full);
+    node.setOpacityPassedOn(true);
+    node.setOpacity(0);
+    node.run(
+        sequence(engine::wait(begins + apart * static_cast<double>(turn)),
+                 together(engine::fadeIn(0.1), engine::scaleTo(0.2, full).eased(engine::Ease::backOut))));
 }
 
 void showFindings(Panel& window, const Inspection& inspection) {
     for (std::size_t i = 0; i < inspection.changes.size(); ++i) {
         const int change = inspection.changes[i];
-        write(window, "finding" + std::to_string(i + 1), first_finding + static_cast<int>(i),
-              change ? (change > 0 ? "+" : "") + inPoints(change) : "-")
-            .setColor(!change      ? ink::caption
-                      : change < 0 ? ink::lack
-                                   : ink::gain);
+        Panel& cell = write(window, "finding" + std::to_string(i + 1), first_finding + static_cast<int>(i),
+                            change ? (change > 0 ? "+" : "") + inPoints(change) : "-");
+        cell.find("good")->setVisible(change > 0);
+        cell.find("bad")->setVisible(change < 0);
+        readOut(cell, i, 0.6);
     }
     write(window, "first", first_score, "+" + inPoints(Inspection::first_score));
     write(window, "total", total, inPoints(inspection.result()));
+    readOut(*window.find("score"), inspection.changes.size() + 3, 2);
 }
 
 // The server knows what each verdict is worth.
