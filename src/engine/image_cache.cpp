@@ -27,19 +27,23 @@ ImagePtr read(const std::string& name, const std::string& path, float scale) {
     return image;
 }
 
-}  // namespace
-
-ImagePtr ImageCache::bring(const std::string& name, const std::string& path, float scale) const {
-    const PngSize pixels = waits_ || Unseen::exists() ? sizeOfPng(path) : PngSize();
-    if (pixels.width == 0) return read(name, path, scale);
+// Null when it has to be read at once.
+ImagePtr readWhenSeen(const std::string& name, const std::string& path, float scale) {
+    const PngSize pixels = Unseen::exists() ? sizeOfPng(path) : PngSize();
+    if (pixels.width == 0) return nullptr;
     const Size size{static_cast<float>(pixels.width) / storedScale,
                     static_cast<float>(pixels.height) / storedScale};
     return Unseen::picture(size, std::min(scale, storedScale), [=] { return read(name, path, scale); });
 }
 
+}  // namespace
+
 ImagePtr ImageCache::get(const std::string& name) {
     ImagePtr& image = images_[name];
-    if (!image) image = bring(name, find_(name), scale_);
+    if (image) return image;
+    const std::string path = find_(name);
+    image = readWhenSeen(name, path, scale_);
+    if (!image) image = read(name, path, scale_);
     return image;
 }
 
@@ -54,7 +58,7 @@ ImagePtr ImageCache::getLarge(const std::string& name) {
             image = std::make_shared<Image>(std::move(drawn), scale, usual->size(), Point{});
         }
     } else if (const std::string stored = find_(name); usual->scale() < storedScale && !stored.empty()) {
-        image = bring(name, stored, storedScale);
+        image = loadImage(stored, storedScale, fault);
     }
     if (!image) image = usual;
     return image;

@@ -21,9 +21,6 @@ class ImageCache {
     // that lies beside it ("face_large.png" beside "face.png"). As large in points as the other.
     ImagePtr getLarge(const std::string& name);
 
-    // Whether what is asked for from now on is read only once it is drawn. Gives what held before.
-    bool setWaiting(bool waiting) { return std::exchange(waits_, waiting); }
-
     // An image that something still shows lives on with it alone.
     void drop(const std::string& name) { images_.erase(name), large_.erase(name); }
     void dropUnused();
@@ -34,11 +31,8 @@ class ImageCache {
     float scale() const { return scale_; }
 
  private:
-    ImagePtr bring(const std::string& name, const std::string& path, float scale) const;
-
     FindFile find_;
     float scale_;
-    bool waits_ = false;
     std::unordered_map<std::string, ImagePtr> images_, large_;
 };
 

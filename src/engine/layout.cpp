@@ -361,26 +361,12 @@ void buildChildren(const LayoutElement& element, Node& node, const LayoutFile::C
     if (area) area->arrange();
 }
 
-// Much of a layout is never drawn: it is hidden, lies outside a list, or is given another picture at once. So
-// its pictures are read when they are drawn.
-class PicturesWait {
- public:
-    PicturesWait() = default;
-    ~PicturesWait() { images().setWaiting(before_); }
-    PicturesWait(const PicturesWait&) = delete;
-    PicturesWait& operator=(const PicturesWait&) = delete;
-
- private:
-    const bool before_ = images().setWaiting(true);
-};
-
 NodePtr makeNode(const LayoutElement& element, Spot& spot, const LayoutFile::Complain& complain) {
     const auto maker = makers.find(element.kind);
     if (maker == makers.end()) {
         complain(element.line, "there is no widget \"" + element.kind + "\"");
         return nullptr;
     }
-    const PicturesWait until_drawn;
     Attributes attributes(element, complain);
     NodePtr node = maker->second(attributes);
     node->setName(element.name);

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A picture that comes from a file may have its size and nothing else until somebody draws it or asks for its
-// pixels with read(). While this exists, all do: a game without a screen never draws most of them.
+// For a game without a screen, which never draws most of its pictures. While this exists, a picture that
+// comes from a file has its size and nothing else until somebody draws it or asks for its pixels with read().
 class Unseen {
  public:
     Unseen();

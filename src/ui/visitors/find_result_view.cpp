@@ -52,16 +52,21 @@ Panel& write(Panel& window, const std::string& place, int text, const std::strin
     return cell;
 }
 
-// One after the other, as he reads them out, and the whole at last.
-void readOut(engine::Node& node, std::size_t turn, double from) {
-    constexpr double begins = 0.25, apart = 0.06;
-    const float full = node.scaleX();
-    node.setScale(static_cast<float>(from) * full);
-    node.setOpacityPassedOn(true);
-    node.setOpacity(0);
-    node.run(
-        sequence(engine::wait(begins + apart * static_cast<double>(turn)),
-                 together(engine::fadeIn(0.1), engine::scaleTo(0.2, full).eased(engine::Ease::backOut))));
+// One after the other, as he reads them out, and then the mark.
+void readOut(Panel& window, std::size_t findings) {
+    constexpr double apart = 0.07, appears = 0.15;
+    double after = 0.3;
+    for (std::size_t i = 1; i <= findings; ++i, after += apart) {
+        engine::Node& finding = *window.find("finding" + std::to_string(i));
+        finding.setOpacity(0);
+        finding.run(sequence(engine::wait(after), engine::fadeIn(appears)));
+    }
+    engine::Node& score = *window.find("score");
+    score.setOpacity(0);
+    score.setScale(2);
+    score.run(
+        sequence(engine::wait(after + appears),
+                 together(engine::fadeIn(appears), engine::scaleTo(0.25, 1).eased(engine::Ease::backOut))));
 }
 
 void showFindings(Panel& window, const Inspection& inspection) {
@@ -71,11 +76,9 @@ void showFindings(Panel& window, const Inspection& inspection) {
                             change ? (change > 0 ? "+" : "") + inPoints(change) : "-");
         cell.find("good")->setVisible(change > 0);
         cell.find("bad")->setVisible(change < 0);
-        readOut(cell, i, 0.6);
     }
     write(window, "first", first_score, "+" + inPoints(Inspection::first_score));
     write(window, "total", total, inPoints(inspection.result()));
-    readOut(*window.find("score"), inspection.changes.size() + 3, 2);
 }
 
 // The server knows what each verdict is worth.
@@ -109,4 +112,5 @@ void FindResultView::asked(const std::any& found, const std::any&) {
     showAmount(second, amount);
     ServerLink::getInstance().report("expansion_visit_done", {{"type", "1"}});
     window_.arrange();
+    readOut(window_, inspection.changes.size());
 }
