@@ -4,6 +4,8 @@
 #include <atomic>
 #include <cmath>
 
+#include "engine/picture_file.h"
+
 namespace engine {
 
 namespace {
@@ -103,19 +105,6 @@ std::uint32_t mean(std::uint32_t a, std::uint32_t b) {
     return (a | b) - ((a ^ b) >> 1 & 0x7f7f7f7f);
 }
 
-// Each new pixel is four old ones. Nearly all pictures of a small screen are made like this as they are read,
-// which took a quarter of the time in which a window opens.
-Pixels halved(const Pixels& pixels) {
-    Pixels result(pixels.width / 2, pixels.height / 2);
-    for (int y = 0; y < result.height; ++y) {
-        const std::uint32_t *upper = pixels.row(2 * y), *lower = pixels.row(2 * y + 1);
-        std::uint32_t* const row = result.row(y);
-        for (int x = 0; x < result.width; ++x)
-            row[x] = mean(mean(upper[2 * x], lower[2 * x]), mean(upper[2 * x + 1], lower[2 * x + 1]));
-    }
-    return result;
-}
-
 }  // namespace
 
 Pixels::Pixels(int width, int height) : width(width), height(height), data(std::size_t(width) * height) {}
@@ -135,12 +124,19 @@ Image::Image(Pixels pixels, float scale, Size size, Point corner)
     runs_.shrink_to_fit();
 }
 
+Pixels halfOf(const Pixels& pixels) {
+    Pixels result(pixels.width / 2, pixels.height / 2);
+    for (int y = 0; y < result.height; ++y) {
+        const std::uint32_t *upper = pixels.row(2 * y), *lower = pixels.row(2 * y + 1);
+        std::uint32_t* const row = result.row(y);
+        for (int x = 0; x < result.width; ++x)
+            row[x] = mean(mean(upper[2 * x], lower[2 * x]), mean(upper[2 * x + 1], lower[2 * x + 1]));
+    }
+    return result;
+}
+
 Image Image::reduced(float scale) const {
     const float ratio = scale / scale_;
-    const bool is_whole = corner_ == Point() && size_.width * scale_ == static_cast<float>(pixels_.width) &&
-                          size_.height * scale_ == static_cast<float>(pixels_.height);
-    if (ratio == 0.5f && is_whole && pixels_.width % 2 == 0 && pixels_.height % 2 == 0)
-        return Image(halved(pixels_), scale, size_, {});
     const Flow columns(corner_.x, pixels_.width, size_.width * scale_, ratio);
     const Flow rows(corner_.y, pixels_.height, size_.height * scale_, ratio);
     Pixels result(columns.size(), rows.size());
