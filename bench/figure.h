@@ -8,6 +8,7 @@
 #include <fstream>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/log.h"
 #include "engine/registration.h"
@@ -22,7 +23,7 @@ struct Findings {
     // For a test, which has no time for the rest.
     bool ends_at_a_fault = false;
     // What the game is meant to complain of just now.
-    std::string_view expected;
+    std::vector<std::string_view> expected;
 };
 
 inline Findings& findings() {
@@ -45,8 +46,8 @@ inline void require(bool holds, std::string_view what) {
 
 inline const engine::Registration complaints =
     engine::logLines().listen([](engine::LogLevel level, std::string_view line) {
-        const std::string_view expected = findings().expected;
-        const bool is_expected = !expected.empty() && line.find(expected) != line.npos;
+        const bool is_expected = std::ranges::any_of(
+            findings().expected, [&](std::string_view expected) { return line.find(expected) != line.npos; });
         if (level == engine::LogLevel::error && !is_expected) fault(line);
     });
 

@@ -43,13 +43,15 @@ class OwnServer {
     OwnServer() : process_(::fork()) {
         if (process_ == 0) {
             server::run(GAME_RESOURCES, folder_, port, {}, 0);
-            ::_exit(0);
+            ::_exit(findings().faults > 0);
         }
         while (!listens()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     ~OwnServer() {
         ::kill(process_, SIGTERM);
-        ::waitpid(process_, nullptr, 0);
+        int result = 0;
+        ::waitpid(process_, &result, 0);
+        require(result == 0, "the server had a fault");
         std::filesystem::remove_all(folder_);
     }
 
@@ -298,7 +300,8 @@ void fillTheLog(const Protocol& protocol) {
 // 10,000 connections from five addresses, which say this and never listen.
 void crowd(const Protocol& protocol, const char* what, int times, const std::function<std::string()>& words) {
     constexpr int most = 10'000, from_one_address = 2000;
-    findings().expected = "leaves too much for later";
+    // Who asks without end is turned away for it, or for the answers that pile up: whichever is first.
+    findings().expected = {"leaves too much for later", "a game asks too much"};
     const OwnServer server;
     std::vector<std::pair<int, std::string>> all;
     for (int i = 0; i < most; ++i) {

@@ -96,6 +96,11 @@ for name, colour in (('blue', BLUE), ('green', LEAF), ('pink', PINK), ('amber', 
 picture('kit/well', 40, 40, plate(1, 1, 38, 38, 12, '#f3e3c8', '#dcc296', 1.8)
     + path('M6,9 Q8,4.4 13,4.4 H27 Q32,4.4 34,9', stroke='#d9bd8d', width=2.4, stroke_opacity=.5), 16)
 
+# What something brings lies on it: flat, as it is no button.
+picture('kit/gold', 48, 48,
+    fall('gold', '#fff0b8', '#ffd866') + plate(1, 1, 46, 46, 13, 'url(#gold)', '#e3b545', 1.8)
+    + plate(3.6, 3.6, 40.8, 40.8, 10.6, 'none', '#fff8dc', 2), 18)
+
 CELLS = {'': '#e3c594', '_green': GREEN, '_blue': BLUE, '_purple': VIOLET, '_orange': ORANGE, '_red': RED, '_black': '#5c5878', '_gold': GOLD}
 for name, colour in CELLS.items():
     picture(f'kit/cell{name}', 64, 64, cell(colour, not name), 20)

@@ -4,6 +4,8 @@
 #include <atomic>
 #include <cmath>
 
+#include "engine/picture_file.h"
+
 namespace engine {
 
 namespace {
@@ -98,6 +100,11 @@ std::uint32_t mixed(const std::uint16_t* sums, const std::uint16_t* parts, int m
     return channels[0] >> 8 | (channels[1] >> 8) << 8 | (channels[2] >> 8) << 16 | (channels[3] >> 8) << 24;
 }
 
+// Of each channel, rounded up.
+std::uint32_t mean(std::uint32_t a, std::uint32_t b) {
+    return (a | b) - ((a ^ b) >> 1 & 0x7f7f7f7f);
+}
+
 }  // namespace
 
 Pixels::Pixels(int width, int height) : width(width), height(height), data(std::size_t(width) * height) {}
@@ -115,6 +122,17 @@ Image::Image(Pixels pixels, float scale, Size size, Point corner)
         firstRuns_.push_back(static_cast<std::uint32_t>(runs_.size()));
     }
     runs_.shrink_to_fit();
+}
+
+Pixels halfOf(const Pixels& pixels) {
+    Pixels result(pixels.width / 2, pixels.height / 2);
+    for (int y = 0; y < result.height; ++y) {
+        const std::uint32_t *upper = pixels.row(2 * y), *lower = pixels.row(2 * y + 1);
+        std::uint32_t* const row = result.row(y);
+        for (int x = 0; x < result.width; ++x)
+            row[x] = mean(mean(upper[2 * x], lower[2 * x]), mean(upper[2 * x + 1], lower[2 * x + 1]));
+    }
+    return result;
 }
 
 Image Image::reduced(float scale) const {

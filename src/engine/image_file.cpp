@@ -82,6 +82,8 @@ std::unique_ptr<Image> readImage(const std::string& bytes, float scale, std::str
     }
     Pixels pixels = readPixels(bytes, fault);
     if (pixels.data.empty()) return nullptr;
+    if (scale == storedScale / 2 && pixels.width % 2 == 0 && pixels.height % 2 == 0)
+        return std::make_unique<Image>(halfOf(pixels), scale);
     Image image(std::move(pixels), storedScale);
     return std::make_unique<Image>(scale < storedScale ? image.reduced(scale) : std::move(image));
 }

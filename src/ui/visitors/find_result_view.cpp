@@ -13,6 +13,7 @@
 #include "data/lang.h"
 #include "data/utils.h"
 #include "data/visitors.h"
+#include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 
@@ -44,23 +45,37 @@ void showAmount(Panel& reward, long long amount) {
     label.setStyle(style);
 }
 
-// The value of a line stands at its right end.
-Label& write(Panel& window, const std::string& line, int text, const std::string& value) {
-    auto& row = widget<Panel>(window, line);
-    widget<Label>(row, "words").setText(fillText(text, ""));
-    auto& change = widget<Label>(row, "change");
-    change.setText(value);
-    return change;
+Panel& write(Panel& window, const std::string& place, int text, const std::string& value) {
+    auto& cell = widget<Panel>(window, place);
+    widget<Label>(cell, "words").setText(fillText(text, ""));
+    widget<Label>(cell, "change").setText(value);
+    return cell;
+}
+
+// One after the other, as he reads them out, and then the mark.
+void readOut(Panel& window, std::size_t findings) {
+    constexpr double apart = 0.07, appears = 0.15;
+    double after = 0.3;
+    for (std::size_t i = 1; i <= findings; ++i, after += apart) {
+        engine::Node& finding = *window.find("finding" + std::to_string(i));
+        finding.setOpacity(0);
+        finding.run(sequence(engine::wait(after), engine::fadeIn(appears)));
+    }
+    engine::Node& score = *window.find("score");
+    score.setOpacity(0);
+    score.setScale(2);
+    score.run(
+        sequence(engine::wait(after + appears),
+                 together(engine::fadeIn(appears), engine::scaleTo(0.25, 1).eased(engine::Ease::backOut))));
 }
 
 void showFindings(Panel& window, const Inspection& inspection) {
     for (std::size_t i = 0; i < inspection.changes.size(); ++i) {
         const int change = inspection.changes[i];
-        write(window, "finding" + std::to_string(i + 1), first_finding + static_cast<int>(i),
-              change ? (change > 0 ? "+" : "") + inPoints(change) : "-")
-            .setColor(!change      ? ink::caption
-                      : change < 0 ? ink::lack
-                                   : ink::gain);
+        Panel& cell = write(window, "finding" + std::to_string(i + 1), first_finding + static_cast<int>(i),
+                            change ? (change > 0 ? "+" : "") + inPoints(change) : "-");
+        cell.find("good")->setVisible(change > 0);
+        cell.find("bad")->setVisible(change < 0);
     }
     write(window, "first", first_score, "+" + inPoints(Inspection::first_score));
     write(window, "total", total, inPoints(inspection.result()));
@@ -97,4 +112,5 @@ void FindResultView::asked(const std::any& found, const std::any&) {
     showAmount(second, amount);
     ServerLink::getInstance().report("expansion_visit_done", {{"type", "1"}});
     window_.arrange();
+    readOut(window_, inspection.changes.size());
 }

@@ -83,6 +83,15 @@ void slideIn(Panel& root) {
     place.run(engine::moveTo(seconds, {0, 0}).eased(engine::Ease::out));
 }
 
+// The title springs open a moment after the paper is there.
+void unroll(Panel& root) {
+    engine::Node* const ribbon = root.find("ribbon");
+    if (!ribbon) return;
+    engine::Node& title = *ribbon->parent();
+    title.setScale(0.7f, 1);
+    title.run(sequence(engine::wait(0.1), engine::scaleTo(0.25, 1).eased(engine::Ease::backOut)));
+}
+
 void appear(Panel& root, WindowPlace place) {
     if (place == WindowPlace::bottom) return slideIn(root);
     root.setOpacityPassedOn(true);
@@ -90,6 +99,7 @@ void appear(Panel& root, WindowPlace place) {
     const float full = root.scaleX();
     root.run(sequence(together(engine::fadeIn(0.1), engine::scaleTo(0.1, full * 1.05f)),
                       engine::scaleTo(0.1, full)));
+    unroll(root);
 }
 
 }  // namespace
