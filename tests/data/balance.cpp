@@ -163,7 +163,7 @@ class Player {
     }
 
     double learned() const {
-        return learnedWith(std::max(3, static_cast<int>(usualStars(level))), level) / 100.;
+        return learnedWith(std::max(3, static_cast<int>(usualStars(level))), level);
     }
 
     // What a patient brings on average.
