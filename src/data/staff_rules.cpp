@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/applicants.h"
 #include "data/items.h"
 
 namespace {
@@ -89,16 +88,17 @@ long long restExperience(long long seconds, int hospital_level) {
 
 // Beginners' staff are beginners too, and nobody minds. In a hospital with a name, the first stars make the
 // greatest difference. Each one after that counts for a quarter more than the one before: it is worth as much
-// to grown staff as to young ones. Up to the level at which twenty stars are usual, levels take more for
-// that; from there on, whoever has as many as are usual teaches as much as before.
-int learnedWith(int star, long long hospital_level) {
-    constexpr int grown_up_from_level = 10, well_known_from_level = 20;
-    constexpr int skilled = 5, master = 20;
-    if (hospital_level < grown_up_from_level) return 100;
-    if (hospital_level < well_known_from_level) return 60 + 20 * star;
+// to grown staff as to young ones.
+double learnedWith(int star, int hospital_level) {
+    constexpr int grown_up_from_level = 10, well_known_from_level = 20, famous_from_level = 50;
+    constexpr int skilled = 5;
+    if (hospital_level < grown_up_from_level) return 1;
+    if (hospital_level < well_known_from_level) return 0.6 + 0.2 * star;
     const int first_stars = std::min(star, skilled);
-    const double more = std::max(0, star - skilled) - std::max(0., usualStars(hospital_level) - master);
-    return static_cast<int>(10 * first_stars * (first_stars + 1) * std::pow(1.25, more));
+    // What was news once is expected of a famous hospital, and more so with each level. That is about what
+    // better rooms and staff bring meanwhile: levels need no larger numbers.
+    const double expected = std::pow(1.09, std::max(0, hospital_level - famous_from_level));
+    return 0.1 * first_stars * (first_stars + 1) * std::pow(1.25, std::max(0, star - skilled)) / expected;
 }
 
 Price hiringPrice(const EmployeeRow& kind, int officer_rate) {

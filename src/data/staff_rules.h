@@ -68,8 +68,8 @@ inline constexpr int first_book = 60011, last_book = 60015;
 int bookExperience(int book, int hospital_level);
 long long restExperience(long long seconds, int hospital_level);
 
-// What a hospital learns from a cure by somebody with so many stars, in percent.
-int learnedWith(int star, long long hospital_level);
+// How many times as much as a room teaches a hospital learns there from somebody with so many stars.
+double learnedWith(int star, int hospital_level);
 
 // Hiring: coins for the staff of the lists, gems for officers, who may be on offer at a rate in percent.
 Price hiringPrice(const EmployeeRow& kind, int officer_rate = 100);

@@ -1,7 +1,6 @@
 #include "hospital/experience.h"
 
 #include <algorithm>
-#include <cstdint>
 
 #include "data/care_rules.h"
 #include "data/rooms.h"
@@ -75,19 +74,19 @@ double learnedFromCure(const Hospital& hospital, const WaysToCure& ways, const R
     const auto* const raised = std::get_if<NextLevel>(&change);
     const auto* const lowered = std::get_if<LevelBefore>(&change);
     const auto* const closed = std::get_if<Closed>(&change);
-    std::map<int, std::int64_t> best;
+    std::map<int, double> best;
     for (const Room& room : hospital.rooms) {
         if (!ways.contains(room.type) || (closed && closed->room == room.id)) continue;
         const int level = room.level + (being_upgraded.contains(room.id) ? 1 : 0) +
                           (raised && raised->room == room.id ? 1 : 0) -
                           (lowered && lowered->room == room.id ? 1 : 0);
-        std::int64_t& lesson = best[room.type];
+        double& lesson = best[room.type];
         lesson = std::max(
-            lesson, std::int64_t{visitExperience(room.type, level)} *
+            lesson, visitExperience(room.type, level) *
                         learnedWith(starIn(hospital, regulars, room, change), hospital.conditions.level));
     }
     double learned = 0;
-    for (const auto& [type, lesson] : best) learned += ways.at(type) * static_cast<double>(lesson) / 100;
+    for (const auto& [type, lesson] : best) learned += ways.at(type) * lesson;
     return learned;
 }
 

@@ -143,17 +143,17 @@ std::int64_t experienceFrom(const Player& player, int disease) {
                                      " AND room IN (SELECT id FROM room WHERE player = ?)",
                                      player.done - long_ago, player.id))
         stars[room] = star;
-    std::map<int, std::int64_t> lessons;
+    const int level = static_cast<int>(held(player, Count::level));
+    std::map<int, double> lessons;
     for (const Room& room : roomsOf(player)) {
         if (!room.stands(player.now)) continue;
         const int kind = servesAs(room.type), star = std::max(1, stars[room.id]);
-        std::int64_t& best = lessons[kind];
-        best = std::max(best, std::int64_t{visitExperience(kind, room.level)} *
-                                  learnedWith(star, held(player, Count::level)));
+        double& best = lessons[kind];
+        best = std::max(best, visitExperience(kind, room.level) * learnedWith(star, level));
     }
-    std::int64_t experience = lessons[desk_room];
+    double experience = lessons[desk_room];
     for (int step = 1; step <= treatment_step; ++step) experience += lessons[getTargetRoom(disease, step)];
-    return experience / 100;
+    return static_cast<std::int64_t>(experience);
 }
 
 // The same, counted for the day.

@@ -163,9 +163,7 @@ class Player {
         return shares;
     }
 
-    double learned() const {
-        return learnedWith(std::max(3, static_cast<int>(usualStars(level))), level) / 100.;
-    }
+    double learned() const { return learnedWith(std::max(3, static_cast<int>(usualStars(level))), level); }
 
     // What a patient brings on average.
     Takings patient() const {

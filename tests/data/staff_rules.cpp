@@ -57,8 +57,8 @@ TEST_F(StaffRules, ExperienceFillsOneStarAfterTheOther) {
 
 TEST_F(StaffRules, BooksAndBedsAreWorthMoreInABiggerHospital) {
     EXPECT_EQ(bookExperience(60011, 10), 30000);
-    EXPECT_EQ(bookExperience(60015, 41), 120000);
-    EXPECT_EQ(bookExperience(60014, 105), 461999);
+    EXPECT_EQ(bookExperience(60015, 41), 148000);
+    EXPECT_EQ(bookExperience(60014, 105), 3535000);
     EXPECT_EQ(bookExperience(60016, 105), 0);
     EXPECT_EQ(restExperience(119, 9), 1);
     EXPECT_EQ(restExperience(600, 10), 20);

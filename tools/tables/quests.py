@@ -193,13 +193,9 @@ def openings(level):
 
 def books(level):
     """So many that the staff gain two stars or three in an evening of four hours. From level 35 on, a quest takes twice as
-    long as before, and after 50, stars grow dearer than books grow thick."""
-    if level <= 50:
-        return ((BOOK, 2) if level < 20 else (THICK_BOOK, 2) if level < 25 else (THICKER_BOOK, 3) if level < 35 else
-                (GOLDEN_BOOK, level // 5 - 2))
-    star = read("employeestar")[min(level * 7 // 20, 59)]["exp"]
-    book = read("expreward")[999 + -(-level // 10)]["exp5"]
-    return GOLDEN_BOOK, min(round(9 * star / book), 30)
+    long as before. After 50, the books themselves grow thicker (staff.py)."""
+    return ((BOOK, 2) if level < 20 else (THICK_BOOK, 2) if level < 25 else (THICKER_BOOK, 3) if level < 35 else
+            (GOLDEN_BOOK, min(level, 50) // 5 - 2))
 
 
 def reward(level, number):

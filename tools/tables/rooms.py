@@ -20,12 +20,13 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (5, 7, 10, 14), 102: (8, 9, 11, 15),
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
-# These open sooner than the others of their level: else there would be little to want between the levels 20 and 23.
-SOONER = {(99, 7): 20, (200, 7): 20, (201, 5): 20, (100, 7): 21, (101, 7): 22}
+# These open sooner than the others of their level: else there would be little to want between the levels 20 and 23, and
+# nothing new at level 179.
+SOONER = {(99, 7): 20, (200, 7): 20, (201, 5): 20, (100, 7): 21, (101, 7): 22, (204, 20): 179}
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent: money always has somewhere to go, and good care shows every few levels.
-OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17, 18.8, 20.5, 23, 27.9, 37.6, 51.6, 62.1, 76.2, 87.8, 100)
+OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17, 18.8, 20.5, 23, 26.3, 29.7, 35.6, 42.2, 51.4, 79.4, 99)
 # This one opens a little later, with its first patients: its upgrades come when other rooms have none.
 SPREAD_FROM = {101: 2}
 # Where these lie far apart, each room has its own time between two of them: so every level of the hospital opens something.
@@ -97,8 +98,7 @@ def room_level(room, level):
     if room["heal_money"]:
         row["money"] = int(room["heal_money"] * sum(fee_added(room, one) for one in range(1, level + 1)) + 0.001)
         gentle = min(level, gentle_levels(room))
-        row["exp"] = int(room["exp"] * ((1 + 0.28 * gentle) * TEACHES ** min(12 - gentle, level - gentle) *
-                                        1.03 ** max(0, level - 12) - 1))
+        row["exp"] = int(room["exp"] * ((1 + 0.28 * gentle) * TEACHES ** (level - gentle) - 1))
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))

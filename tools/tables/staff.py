@@ -1,4 +1,4 @@
-"""employeestar, restexp and study: what experience makes of the staff."""
+"""employeestar, expreward, restexp and study: what experience makes of the staff."""
 from common import rounded, write
 
 STARS = range(1, 61)
@@ -27,6 +27,14 @@ def star_row(star):
             "workcd_rate": 500 * (min(star, 8) - 1), "energy": stamina, "mood": stamina}
 
 
+def book_row(tens):
+    """A golden book is worth a star to the staff that most hospitals have at these ten levels."""
+    star = min(-(-7 * (10 * tens - 5) // 20), STARS[-1])
+    golden = max(100000, EXPERIENCE[star - 1])
+    return {"id": 999 + tens, "lvl": 10 * tens, **{f"exp{size}": golden * part // 10
+                                                   for size, part in enumerate((3, 4, 5, 7, 10), 1)}}
+
+
 def rest_row(level):
     """The experience of a minute in bed: one more every ten hospital levels, above 100 two more."""
     tens = -(-level // 10)
@@ -41,5 +49,6 @@ def study_row(room, level):
 
 
 write("employeestar", map(star_row, STARS))
+write("expreward", map(book_row, range(1, 21)))
 write("restexp", map(rest_row, HOSPITAL_LEVELS))
 write("study", (study_row(room, level) for room in ROOMS for level in STUDY_LEVELS))
