@@ -166,6 +166,9 @@ TEST_F(UnionQuestGame, SaysBeforehandWhatIsInItsWay) {
                                     })
             ->id;
     };
+    player().database.run("DELETE FROM stage_best");
+    application_->replaceScene();
+    loadAnew();
     offer(3, firstTask(UnionQuestKind::challenge));
     offer(2, toughTaskFor(injection_room));
     offer(1, toughTaskFor(witch_doctor));
