@@ -103,6 +103,8 @@ bool openDevice(Room& room) {
 
 void closeDevice() {
     SDL_DelEventWatch(hearOfDevices, nullptr);
+    // The next device would begin with what hears this one.
+    Mix_SetPostMix(nullptr, nullptr);
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     deviceWent = false;

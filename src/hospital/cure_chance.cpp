@@ -104,6 +104,8 @@ std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& reg
 TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level) {
     constexpr int soon = 10;
     const int now = hospital.conditions.level;
+    // Many levels only make the rooms faster.
+    if (!level.unlock_disease.front()) return {};
     for (int later = now; later <= now + soon; ++later) {
         if (const auto more = treatedMoreAt(hospital, level, later); more.percent > 0) return more;
     }

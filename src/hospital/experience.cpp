@@ -104,6 +104,17 @@ void Regulars::moved(Id member, Id room) {
     by_room_[room] = {member, longest_lead};
 }
 
+void Regulars::standIn(const Hospital& hospital) {
+    for (const Room& room : hospital.rooms) {
+        if (hospital.people.find(in(hospital, room))) continue;
+        for (const Person& person : hospital.people) {
+            if (!person.isStaff() || static_cast<int>(person.kind) != room.profession) continue;
+            by_room_[room.id] = {person.id, 1};
+            break;
+        }
+    }
+}
+
 Id Regulars::in(const Hospital& hospital, const Room& room) const {
     if (hospital.conditions.links && hospital.people.find(room.linked)) return room.linked;
     const auto regular = by_room_.find(room.id);

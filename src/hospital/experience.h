@@ -24,6 +24,8 @@ class Regulars {
     // Somebody has done a step there; or the player has put them there, and means it.
     void worked(Id member, Id room);
     void moved(Id member, Id room);
+    // Where nobody works, or nobody who is still here, somebody will who is somewhere else now.
+    void standIn(const Hospital& hospital);
     // Nobody, where that isn't known.
     Id in(const Hospital& hospital, const Room& room) const;
 

@@ -110,6 +110,19 @@ TEST_F(ExperienceTest, ACureIsAsLikelyAsTheRoomsOnItsWayMakeIt) {
     EXPECT_GT(cureChanceIn(small.hospital, regulars, rare, 0, far_better), usual) << "by a skill";
 }
 
+// However long they had worked there.
+TEST_F(ExperienceTest, SomebodyWillStandInForWhoeverWasDismissed) {
+    constexpr int fairly_hard = 201002;
+    small.hire(Kind::doctor, small.build(100, {40, 30}));
+    small.hire(Kind::doctor, small.build(102, {24, 58}));
+    for (int step = 0; step < 10; ++step) regulars.worked(third, rare);
+    removeFromRoom(small.hospital, *small.hospital.people.find(third));
+    small.hospital.people.remove(third);
+    EXPECT_FALSE(cureChance(small.hospital, regulars, fairly_hard));
+    regulars.standIn(small.hospital);
+    EXPECT_TRUE(cureChance(small.hospital, regulars, fairly_hard));
+}
+
 TEST_F(ExperienceTest, AResearchHelpsThoseWhoComeAndHaveAllTheirRooms) {
     constexpr int known = 7101, next = 7102;
     auto& research = small.hospital.conditions.research;

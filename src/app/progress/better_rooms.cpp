@@ -162,16 +162,8 @@ std::optional<CureRates> cureRates(const std::string& room_id, int disease) {
 std::optional<int> expectedCureRate(int disease) {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return std::nullopt;
-    // Where nobody has worked yet, somebody will who is somewhere else now.
     Regulars staff = UsualStaff::getInstance().regulars();
-    for (const hospital::Room& room : hospital->rooms) {
-        if (hospital->people.find(staff.in(*hospital, room))) continue;
-        for (const Person& person : hospital->people) {
-            if (!person.isStaff() || static_cast<int>(person.kind) != room.profession) continue;
-            staff.worked(person.id, room.id);
-            break;
-        }
-    }
+    staff.standIn(*hospital);
     const auto chance = cureChance(*hospital, staff, disease);
     return chance ? std::optional(static_cast<int>(std::lround(100 * *chance))) : std::nullopt;
 }
