@@ -34,7 +34,7 @@ SPREAD_FROM = {101: 2}
 APART_FROM, EARLY_ONES_FROM = 14, 6
 
 # The first upgrade of a room costs a tenth of what the room does, and at least so much; each further one costs nearly half
-# as much again as the one before, and from the 14th on a little more than that: so grown hospitals can pay for what opens.
+# as much again as the one before. From the 13th on it is only a little more: else grown hospitals couldn't pay for what opens.
 FIRST_UPGRADE, DEARER, DEARER_LATE = 4200, 1.4, 1.15
 # In the rooms of the first evening the first ones are soon earned, and the next ones are what one saves for.
 FIRST_PRICES = (2000, 4000, 7000, 13000, 20000)
@@ -107,7 +107,7 @@ def room_level(room, level):
     if level:
         row["unlock"] = unlock(room, level)
         row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 10) *
-                              DEARER ** min(level - 1, 12) * DEARER_LATE ** max(0, level - 13))
+                              DEARER ** min(level - 1, 11) * DEARER_LATE ** max(0, level - 12))
         if kind(room) in FIRST_LEVELS and level <= len(FIRST_PRICES):
             row["cost"] = FIRST_PRICES[level - 1]
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
