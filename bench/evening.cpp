@@ -76,8 +76,9 @@ struct Story {
     double played = 0;
     int day = 1, level = 1;
     std::map<int, double> reached;
-    // Why patients left, in the words of the report board.
-    std::map<LeaveReason, std::string> reasons = {};
+    // Why patients left, in the words of the report board. These depend on the hospital, which is gone in the
+    // end.
+    std::map<LeaveReason, std::string> reasons = {{LeaveReason::none, "cured"}};
     // Of the season pass, at the end of each evening.
     std::map<int, int> pass_levels;
     double longest_wait_first = 0, longest_wait_later = 0;
@@ -223,10 +224,12 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     longest = std::max(longest, newcomer->longestWait());
     story.pass_levels[story.day] = SeasonPass::getInstance().level();
     const auto putInWords = [&](const std::map<LeaveReason, int>& reasons) {
-        for (const auto& [why, number] : reasons) story.reasons[why] = adviceText(why, 0, 0);
+        for (const auto& [why, number] : reasons)
+            if (why != LeaveReason::none) story.reasons[why] = adviceText(why, 0, 0);
     };
     for (const auto& [tens, chapter] : story.diary.chapters) putInWords(chapter.left);
     putInWords(story.diary.lost_in_emergencies);
+    for (const auto& [name, task] : story.diary.longest) putInWords(task.sent_home);
     ++story.day;
 }
 
@@ -320,7 +323,8 @@ void tellPass(const Story& story) {
 }
 
 // Goals are far away by intention, but something of them must come nearer; a quest has to be done.
-void tellTasks(const Diary& diary) {
+void tellTasks(const Story& story) {
+    const Diary& diary = story.diary;
     constexpr double hours = 3600;
     double quest = 0, goal = 0, whole_goal = 0;
     for (const auto& [name, task] : diary.longest) {
@@ -339,8 +343,7 @@ void tellTasks(const Diary& diary) {
                         task.progress, task.saves_for.empty() ? "nothing" : task.saves_for.c_str());
         if (stood <= 1.5) continue;
         for (const auto& [why, number] : task.sent_home)
-            std::printf("%7d  %s\n", number,
-                        why == LeaveReason::none ? "cured" : adviceText(why, 0, 0).c_str());
+            std::printf("%7d  %s\n", number, story.reasons.at(why).c_str());
     }
     std::printf("now: %s, %s\n", diary.quest.name.c_str(), diary.goal.name.c_str());
     figure("longest time with the same quest", quest, "h", 3);
@@ -426,7 +429,7 @@ int main(int count, char** words) {
     tellHouse(story.diary);
     tellContests(story);
     tellPass(story);
-    tellTasks(story.diary);
+    tellTasks(story);
     for (const auto& [wanted, mark] : std::map<int, double>{{2, 3}, {5, 30}, {10, 240}}) {
         if (mark <= minutes)
             figure(("to level " + std::to_string(wanted)).c_str(),

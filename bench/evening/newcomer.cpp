@@ -57,7 +57,8 @@ namespace {
 // How long a player looks, thinks and taps for one deed.
 constexpr double deed = 4;
 
-// From this hospital level on it knows that better rooms pay more than further ones.
+// From this hospital level on it knows that better rooms pay more than further ones, and that no room is good
+// enough for an illness that nobody has studied.
 constexpr int knows_what_pays = 20;
 
 RoomMgr& rooms() {
@@ -333,7 +334,7 @@ void Newcomer::think() {
           answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
           (Goals::getInstance().worthSaving() && saveForGoal()) ||
-          (level() >= knows_what_pays && !skips("upgrade") && upgrade()) || saveForGoal() ||
+          (level() >= knows_what_pays && (research() || (!skips("upgrade") && upgrade()))) || saveForGoal() ||
           (!skips("board") && answerBoard()) || (!skips("second") && build(false)) || research() ||
           (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish() || unpack() ||
           decorate() || foundUnion() || meetUnion() || followPass()))
