@@ -20,13 +20,12 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (5, 7, 10, 14), 102: (8, 9, 11, 15),
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
-# These open sooner than the others of their level: else there would be little to want between the levels 20 and 23, and
-# nothing new at level 179.
-SOONER = {(99, 7): 20, (100, 7): 20, (200, 7): 20, (102, 5): 20, (201, 5): 20, (101, 7): 21, (204, 20): 179}
+# These open sooner than the others of their level: else there would be little to want between the levels 20 and 23.
+SOONER = {(99, 7): 20, (100, 7): 20, (200, 7): 20, (102, 5): 20, (201, 5): 20, (101, 7): 21}
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
-# opens, in percent: money always has somewhere to go, and good care shows every few levels.
-OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.5, 12, 13.3, 15.1, 17, 18.8, 20.5, 23, 26.3, 29.7, 35.6, 42.2, 51.4, 79.4, 99)
+# opens, in percent. That is sooner than there is money for all of them: so the player decides which comes first.
+OPENS = (0.5, 1.6, 3.3, 5.5, 8, 9.2, 10.6, 12, 13.5, 15, 16.6, 18.4, 20.4, 22.6, 26.8, 31.3, 40.7, 56.1, 81.3, 98.9)
 # This one opens a little later, with its first patients: its upgrades come when other rooms have none.
 SPREAD_FROM = {101: 2}
 # Where these lie far apart, each room has its own time between two of them: so every level of the hospital opens something.
@@ -34,8 +33,8 @@ SPREAD_FROM = {101: 2}
 APART_FROM, EARLY_ONES_FROM = 14, 6
 
 # The first upgrade of a room costs a tenth of what the room does, and at least so much; each further one costs nearly half
-# as much again as the one before. From the 13th on it is only a little more: else grown hospitals couldn't pay for what opens.
-FIRST_UPGRADE, DEARER, DEARER_LATE = 4200, 1.4, 1.15
+# as much again as the one before.
+FIRST_UPGRADE, DEARER = 4200, 1.4
 # In the rooms of the first evening the first ones are soon earned, and the next ones are what one saves for.
 FIRST_PRICES = (2000, 4000, 7000, 13000, 20000)
 
@@ -106,8 +105,7 @@ def room_level(room, level):
         row[column] = new + step * level
     if level:
         row["unlock"] = unlock(room, level)
-        row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 10) *
-                              DEARER ** min(level - 1, 11) * DEARER_LATE ** max(0, level - 12))
+        row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 10) * DEARER ** (level - 1))
         if kind(room) in FIRST_LEVELS and level <= len(FIRST_PRICES):
             row["cost"] = FIRST_PRICES[level - 1]
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
