@@ -77,7 +77,13 @@ ControlView::ControlView(Panel& page)
         const bool stays = stay_.chosen() == remains && !interfaces::tutorialRuns();
         HospitalControls::getInstance().save(arrivals_.chosen(), rest_.chosen(), stays);
     });
-    if (isPredictable()) looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
+    if (!isPredictable()) return;
+    page.find("about_outlook")->setVisible(true);
+    for (int choice = 1; choice <= HospitalControls::choices; ++choice) {
+        if (choice != HospitalControls::closed)
+            widget<Label>(page, "outlook" + std::to_string(choice)).setText("…");
+    }
+    looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
 }
 
 void ControlView::lookAhead() {
@@ -97,7 +103,6 @@ void ControlView::lookAhead() {
     if (!outlook_->isOver()) return;
     widget<Label>(page_, "outlook" + std::to_string(trying_))
         .setText(formatNumber(outlook_->curedAnHour()) + " · " + asPercent(outlook_->cureRate()));
-    page_.find("about_outlook")->setVisible(true);
     lines_[trying_] = outlook_->longestLine();
     outlook_.reset();
     showLine();
