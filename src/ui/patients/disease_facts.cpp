@@ -61,15 +61,16 @@ int lifesaver(LeaveReason why) {
     return has_one && !whatIsOnTheWay().stored.contains(type) ? 0 : type;
 }
 
-// What the player reads of a treatment that was too weak: how likely a cure is, and what one more level makes
-// of that. Empty where it would change nothing.
+// What the player reads of a treatment that was too weak: how likely a cure is, and what raises that.
 std::string cureChanceText(int disease) {
-    constexpr int chance_now_and_next = 698300;
+    constexpr int chance_now_and_next = 698300, staff_help = 698303;
     const Room* const room = roomToImprove(disease);
     const auto rates = room ? cureRates(room->getRoomId(), disease) : std::nullopt;
-    if (!rates || rates->next <= rates->now) return "";
-    return fillText(chance_now_and_next, asPercent(rates->now),
-                    getlang(RoomTypeRow::get(room->getRoomType())->name), asPercent(rates->next));
+    if (rates)
+        return fillText(chance_now_and_next, asPercent(rates->now),
+                        getlang(RoomTypeRow::get(room->getRoomType())->name), asPercent(rates->next));
+    const auto rate = expectedCureRate(disease);
+    return rate && *rate < 100 ? fillText(staff_help, asPercent(*rate)) : "";
 }
 
 }  // namespace
@@ -120,6 +121,7 @@ bool wantsResearch(LeaveReason why, int disease) {
 }
 
 const Room* roomToImprove(int disease) {
+    constexpr int worth_it = 3;
     const auto* const row = DiseaseRow::get(disease);
     const Room* lowest = nullptr;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
@@ -127,7 +129,8 @@ const Room* roomToImprove(int disease) {
             (!lowest || room->getRoomLevel() < lowest->getRoomLevel()))
             lowest = room.get();
     }
-    return lowest;
+    const auto rates = lowest ? cureRates(lowest->getRoomId(), disease) : std::nullopt;
+    return rates && rates->next < rates->now + worth_it ? nullptr : lowest;
 }
 
 std::string adviceText(LeaveReason why, int room_type, int disease) {
