@@ -34,7 +34,8 @@ std::string obstacleToCure(int disease);
 void showRoom(engine::Node& step, int room_type, const std::map<int, RoomLack>& lacking);
 std::string aboutRoom(int room_type, const std::map<int, RoomLack>& lacking);
 
-// Of the rooms that treat it, the one with the lowest level: there an upgrade helps most. Null where none helps much.
+// Of the rooms that treat it, the one with the lowest level: there an upgrade helps most. Null where none
+// helps much.
 const Room* roomToImprove(int disease);
 // What would have helped a patient who has left; empty where nothing is known. Who had enough in a line
 // needed this type of room, unless the hospital can't cure the disease at all.
