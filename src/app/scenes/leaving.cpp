@@ -6,12 +6,14 @@
 #include "app/app.h"
 #include "app/controls/confirm_boxes.h"
 #include "app/daily/daily_login.h"
+#include "app/hospital_info.h"
 #include "app/progress/missed_research.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "app/visits/visit_mgr.h"
 #include "data/lang.h"
+#include "data/progress.h"
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
@@ -47,7 +49,8 @@ void ask(engine::Node& scene) {
     if (std::exchange(app().isShowExitApp, true)) return;
     const auto leave = [] { shell().exitApp(); };
     const auto stay = [] { app().isShowExitApp = false; };
-    if (!app().inMainScene || !missedResearch())
+    const auto missed = app().inMainScene ? missedResearch() : std::nullopt;
+    if (!missed || HospitalInfo::getInstance().getCoins() < missed->reached->upgrade_money)
         return (void)StopBox::show(scene, farewell(), leaving, leave, stay);
     // Those who come meanwhile would go home as ill as they came, although it takes one tap.
     ConfirmBox::show(scene,
