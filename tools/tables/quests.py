@@ -141,6 +141,9 @@ NINE = [
     (660400, BUY, 3, 0, XP, 1300, 0, 0, THINGS),
 ]
 
+# Whoever leaves for the first night has heard of it by then.
+FIRST_RESEARCH = (660032, RESEARCH, 1, 200, LAB)
+
 # Their patients came later once. The quests stay where they were: players stand at their numbers.
 ASKED_FOR_LATER = {205005: 45, 206007: 94}
 
@@ -148,7 +151,7 @@ ASKED_FOR_LATER = {205005: 45, 206007: 94}
 # whoever has built the first rooms hears that they can be improved, and while others wait for a level, for the first
 # emergency or for the fifth goal, there is something to do in between.
 MEANWHILE = {
-    59009: [(UPGRADE, 1, COINS, 1500)],
+    59009: [(UPGRADE, 1, COINS, 1500), (RESEARCH, 1, COINS, 1500)],
     59019: [(CURE, 5, COINS, 1000)],
     59024: [(CURE, 15, XP, 700), (BUY, 3, XP, 900)],
     59028: [(EARN, 10000, BLUE, 2), (BUY, 3, YELLOW, 2), (UPGRADE, 1, COINS, 2500)],
@@ -256,8 +259,9 @@ def line():
         nonlocal behind
         for goal, count, *paid in MEANWHILE.get(number, ()):
             behind += 1
-            name, way = next((kind[0], kind[4]) for kind in work(level) if kind[1] == goal)
-            yield quest(number * 100 + behind, level, (name, name + 1, goal, count, 0, *paid, 0, 0, way))
+            name, target, way = next((kind[0], kind[3], kind[4]) for kind in (*work(level), FIRST_RESEARCH)
+                                     if kind[1] == goal)
+            yield quest(number * 100 + behind, level, (name, name + 1, goal, count, target, *paid, 0, 0, way))
 
     for row in FIRST:
         yield from meanwhile(1)

@@ -17,7 +17,7 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 
 
 # The rooms of the first evening: one after the other can be improved, so that no level comes with empty hands.
-FIRST_LEVELS = {99: (2, 5, 8, 12), 100: (2, 6, 9, 13), 200: (2, 4, 7, 11), 101: (5, 7, 10, 14), 102: (8, 9, 11, 15),
+FIRST_LEVELS = {99: (2, 4, 8, 12), 100: (2, 4, 9, 13), 200: (2, 4, 7, 11), 101: (5, 7, 10, 14), 102: (8, 9, 11, 15),
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
 # These open sooner than the others of their level: else there would be little to want between the levels 20 and 23.

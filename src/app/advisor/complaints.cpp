@@ -169,6 +169,17 @@ bool wantsResearch(const Hospital& hospital, int disease, const OnTheWay& on_the
 
 }  // namespace
 
+int waitingFor(const Hospital& hospital, int room_type) {
+    int waiting = countPeople(hospital, [&](const Person& person) {
+        return person.isPatient() && person.doing == Doing::free && !person.room &&
+               neededRoom(hospital.patient(person.id)) == room_type;
+    });
+    for (const Room& room : hospital.rooms) {
+        if (room.type == room_type) waiting += static_cast<int>(room.patients_in_line.size());
+    }
+    return waiting;
+}
+
 Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_the_way) {
     if (!patient.isPatient() || patient.isGoing()) return Lack::nothing;
     const Patient& record = hospital.patient(patient.id);

@@ -28,6 +28,9 @@ Lack lackOf(const hospital::Hospital& hospital, const hospital::Person& patient,
 // First what most of them mind.
 std::vector<TalkEvent> obstaclesIn(const hospital::Hospital& hospital, const OnTheWay& on_the_way = {});
 
+// How many patients wait for a room of this type, in lines or about them.
+int waitingFor(const hospital::Hospital& hospital, int room_type);
+
 // Whom the hospital misses most: 1 doctors, 2 nurses, 3 cleaners, or 0 for nobody.
 int whoIsMissing(const hospital::Hospital& hospital);
 

@@ -1,5 +1,6 @@
 #include "app/devices/device.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/app.h"
@@ -17,6 +18,8 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/map/placement.h"
+#include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "framework/log.h"
@@ -24,6 +27,7 @@
 namespace {
 
 constexpr int warehouse_full = 605036, does_not_fit = 630511, others_first = 630484, statue_stays = 631211;
+constexpr int hidden_here = 677113;
 constexpr double bounce_seconds = 0.1;
 constexpr float bounce = 1.2f;
 
@@ -114,8 +118,25 @@ void Device::pickUp(DeviceStatus status, std::optional<Tile> start) {
     placing_.pickUp(status == DeviceStatus::moving ? start : std::nullopt);
 }
 
+bool Device::isBehindWalls() const {
+    const auto hides = [here = placing_.here()](const Room& room) {
+        for (const Tile tile : here) {
+            for (int before = 1; before <= hidden_by_walls; ++before) {
+                if (room.isPointInRoom(tile - Tile{before, before})) return true;
+            }
+        }
+        return false;
+    };
+    return std::ranges::any_of(RoomMgr::getInstance().getAllRooms(), [&](const auto& one) {
+        // A desk has none.
+        return !isReception(one.second->getRoomType()) && hides(*one.second);
+    });
+}
+
 void Device::tested(bool fits) {
-    view_->showFit(fits ? DeviceView::Fit::free : DeviceView::Fit::taken);
+    view_->showFit(!fits             ? DeviceView::Fit::taken
+                   : isBehindWalls() ? DeviceView::Fit::hidden
+                                     : DeviceView::Fit::free);
     view_->setButtonEnabled(DeviceButton::confirm, fits);
 }
 
@@ -198,7 +219,11 @@ void Device::ask(std::string_view request, Value fields) {
 
 bool Device::touched(const engine::Touch& touch) {
     if (placing_.inHand()) {
-        if (!placing_.touched(touch)) return true;
+        const bool dropped = placing_.touched(touch);
+        // Who wants it there has heard of it.
+        if (touch.ended() && !touch.tap && !app().isModify && isBehindWalls() && placing_.fits())
+            toast(hidden_here);
+        if (!dropped) return true;
         if (type_.id == statue_device) return toast(statue_stays), true;
         DeviceMgr::getInstance().pack(id_);
     } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&

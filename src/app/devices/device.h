@@ -119,6 +119,7 @@ class Device {
     void pressed(DeviceButton button);
     void pickUp(DeviceStatus status, std::optional<Tile> start);
     void tested(bool fits);
+    bool isBehindWalls() const;
 
     // A balance car that is on the move stays what it is; the player is told so.
     bool isOut() const;

@@ -120,9 +120,10 @@ void DeviceView::showFit(Fit fit) {
     }
     const bool held = fit != Fit::none;
     body_.setPosition({size().width / 2, held ? lifted_by : 0});
-    body_.setOpacity(held ? 200 : 255);
+    // Behind walls it is as pale as whoever is seen through them.
+    body_.setOpacity(fit == Fit::hidden ? 90 : held ? 200 : 255);
     if (!held) return;
-    const bool free = fit == Fit::free;
+    const bool free = fit != Fit::taken;
     auto& colour = add<Sprite>(std::string("ui/ui_building/wall/tile_4x4") + (free ? "_f.png" : "_n.png"));
     colour.setPosition({size().width / 2, size().height / 2});
     colour.setScale(size().width / colour.size().width);

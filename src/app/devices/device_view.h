@@ -41,7 +41,7 @@ class DeviceView : public engine::Node {
 
     // --- While it is placed.
 
-    enum class Fit { none, free, taken };
+    enum class Fit { none, free, hidden, taken };
     void showFit(Fit fit);
     void showPanel(DevicePanel panel);
     void setButtonEnabled(DeviceButton button, bool enabled);

@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr int finish_now = 600753, one_at_a_time = 642221, next_level_reached = 642223;
+constexpr int finish_now = 600753, one_at_a_time = 642221;
 // The server's clock has to get there too.
 constexpr int patience = 2, until_next_try = 10;
 
@@ -187,8 +187,7 @@ void Research::onResearchInfo(const Value& answer) {
         if (!level) continue;
         reached_[room_type] = level->id;
         const auto known = before.find(room_type);
-        if (known != before.end() && known->second < level->id)
-            toast(fillText(next_level_reached, getlang(level->tech_name), level->level));
+        if (known != before.end() && known->second < level->id) done(*level);
     }
     run(answer["tid"], answer["cd"]);
 }

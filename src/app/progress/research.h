@@ -53,6 +53,8 @@ class Research : public SessionModule<Research> {
 
     // A line, or what is in work.
     engine::Signal<> changed;
+    // A new level has been reached.
+    engine::Signal<const ResearchRow&> done;
 
  private:
     struct Running {

@@ -6,10 +6,14 @@
 #include "app/app.h"
 #include "app/controls/confirm_boxes.h"
 #include "app/daily/daily_login.h"
+#include "app/hospital_info.h"
+#include "app/progress/missed_research.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
+#include "app/views/windows.h"
 #include "app/visits/visit_mgr.h"
 #include "data/lang.h"
+#include "data/progress.h"
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
@@ -21,6 +25,7 @@
 namespace {
 
 constexpr int question = 609409, leaving = 609410, see_you_tomorrow = 675202;
+constexpr int not_cured_yet = 677110, to_research = 520422;
 
 // By something that has to be answered first, or that goes by itself.
 bool isMapCovered() {
@@ -42,8 +47,21 @@ std::string farewell() {
 void ask(engine::Node& scene) {
     if (app().channel == "quicksdk" && shell().isShowExitDialog()) return shell().exitApp();
     if (std::exchange(app().isShowExitApp, true)) return;
-    StopBox::show(
-        scene, farewell(), leaving, [] { shell().exitApp(); }, [] { app().isShowExitApp = false; });
+    const auto leave = [] { shell().exitApp(); };
+    const auto stay = [] { app().isShowExitApp = false; };
+    const auto missed = app().inMainScene ? missedResearch() : std::nullopt;
+    if (!missed || HospitalInfo::getInstance().getCoins() < missed->reached->upgrade_money)
+        return (void)StopBox::show(scene, farewell(), leaving, leave, stay);
+    // Those who come meanwhile would go home as ill as they came, although it takes one tap.
+    ConfirmBox::show(scene,
+                     {.text = std::string(getlang(question)) + "\n" + std::string(getlang(not_cured_yet)),
+                      .choices = {{std::string(getlang(leaving)), leave, ConfirmBox::red},
+                                  {std::string(getlang(to_research)),
+                                   [stay] {
+                                       stay();
+                                       openWindow(DialogId::research);
+                                   }}},
+                      .closed = stay});
 }
 
 }  // namespace

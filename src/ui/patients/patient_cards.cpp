@@ -4,10 +4,14 @@
 #include <utility>
 
 #include "app/contests/stage_mgr.h"
+#include "app/progress/research.h"
 #include "app/views/attention.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/progress.h"
 #include "data/rooms.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -51,6 +55,8 @@ PatientPopups::PatientPopups() {
     const auto may = [this](int) { return engine::clock().now() - new_disease_at_ >= apart; };
     listening_.push_back(Attention::getInstance().show(
         News::disease, [this](int disease) { return tellOfDisease(disease); }, may));
+    listening_.push_back(
+        Research::getInstance().done.listen([this](const ResearchRow& level) { tellOfResearch(level); }));
 }
 
 // --- A disease that is new here
@@ -64,6 +70,24 @@ engine::Node* PatientPopups::tellOfDisease(int disease) {
     new_disease_at_ = engine::clock().now();
     return tellOfNew(portraitOf(kind->id), getlang(new_patient), getlang(row->name), [kind] {
         showDiseaseCard(*UILayers::getInstance().getLayer(window_layer), *kind, above_windows);
+    });
+}
+
+// Who can be cured from now on jumps for joy; a level that only makes the rooms faster is told in a line.
+void PatientPopups::tellOfResearch(const ResearchRow& level) {
+    constexpr int next_level_reached = 642223, cured_now = 677112;
+    const std::string reached = fillText(next_level_reached, getlang(level.tech_name), level.level);
+    std::string names;
+    for (const int disease : level.unlock_disease) {
+        const auto* const row = DiseaseRow::get(disease);
+        if (row) names += (names.empty() ? "" : ", ") + std::string(getlang(row->name));
+    }
+    const auto kinds = PatientRow::all();
+    const auto kind = std::ranges::find(kinds, level.unlock_disease.front(), &PatientRow::disease);
+    if (names.empty() || kind == kinds.end()) return toast(reached);
+    Attention::getInstance().tell(News::function, [=] {
+        return tellOfNew(portraitOf(kind->id, true), reached, fillText(cured_now, names),
+                         [] { openWindow(DialogId::research); });
     });
 }
 

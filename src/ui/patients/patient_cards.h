@@ -8,12 +8,13 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
+struct ResearchRow;
 namespace engine {
 class Panel;
 }
 
-// The cards that lie over the hospital without being windows: a disease that is new here, and the line before
-// a room.
+// The cards that lie over the hospital without being windows: a disease that is new here or can be cured from
+// now on, and the line before a room.
 class PatientPopups final : public SessionModule<PatientPopups>, public PatientCards {
  public:
     PatientPopups();
@@ -22,6 +23,7 @@ class PatientPopups final : public SessionModule<PatientPopups>, public PatientC
 
  private:
     engine::Node* tellOfDisease(int disease);
+    void tellOfResearch(const ResearchRow& level);
     void drawLine();
     void choose(int place);
     // From where it is now.

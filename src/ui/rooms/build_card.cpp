@@ -1,7 +1,9 @@
 #include "ui/rooms/build_card.h"
 
+#include "app/advisor/complaints.h"
 #include "app/events/bonus_days.h"
 #include "app/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/progress/research.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
@@ -47,6 +49,7 @@ struct BuildCard::Facts {
     const ResearchRow* lacks = nullptr;  // the research without which it treats nobody
     int held = 0;                        // runes in the bag are shown instead of a price
     int rate = 100;                      // what it costs today, in percent
+    int owned = 0, waiting = 0;          // such rooms, and patients before them
 };
 
 BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
@@ -70,6 +73,7 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
     }
     const auto& row = *RoomTypeRow::get(id);
     const auto price = roomPrice(id, RoomMgr::getInstance().getRoomCountByType(id));
+    const auto* const hospital = OnShow::getInstance().own();
     const int purpose = isReception(id) ? receives : row.tp == 1 ? diagnoses : row.tp == 2 ? cures : 0;
     return {.name = row.name,
             .desc = row.desc,
@@ -80,7 +84,9 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
             .unlock_desc = row.unlock_desc,
             .profession = row.employs,
             .staff = row.lang_id,
-            .lacks = Research::getInstance().lackedBy(id)};
+            .lacks = Research::getInstance().lackedBy(id),
+            .owned = RoomMgr::getInstance().getRoomCountByType(id),
+            .waiting = hospital ? waitingFor(*hospital, id) : 0};
 }
 
 BuildCard::BuildCard(BuildTab tab, int id) {
@@ -124,6 +130,12 @@ void BuildCard::fill(const Facts& facts) {
     card_->find("time")->setVisible(facts.seconds > 0 && !locked);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
     card_->find("lock")->setVisible(locked);
+    const auto count = [this](const char* what, int number) {
+        card_->find(what)->setVisible(number > 0);
+        widget<Label>(*card_->find(what), "number").setText(std::to_string(number));
+    };
+    count("owned", facts.owned);
+    count("waiting", locked ? 0 : facts.waiting);
     card_->find("lacks")->setVisible(!locked && facts.lacks);
     if (facts.lacks) widget<Label>(*card_, "research").setText(formatNumber(facts.lacks->upgrade_money));
     widget<Sprite>(*card_, "picture").setGray(locked);

@@ -10,7 +10,7 @@
 #include "app/life/on_show.h"
 #include "app/progress/best_applicant.h"
 #include "app/progress/better_rooms.h"
-#include "app/progress/research.h"
+#include "app/progress/missed_research.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -18,7 +18,6 @@
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/utils.h"
-#include "hospital/cure_chance.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/figures.h"
 
@@ -79,28 +78,17 @@ void addEarner(std::vector<Choice>& all, const std::vector<Upgrade>& upgrades) {
         all.push_back(upgradeFor(*earns, earnedBackText(earns->earnedBackIn()), "", ""));
 }
 
-// What lets the hospital treat the most whom it can't yet, while nothing else is in work.
 void addResearch(std::vector<Choice>& all) {
     constexpr int research = 520422;
-    constexpr double few = 0.5;
-    const auto* const hospital = OnShow::getInstance().own();
-    if (!hospital || Research::getInstance().getLevel()) return;
-    const ResearchRow* best = nullptr;
-    double most = few;
-    for (const Research::Line& line : Research::getInstance().lines()) {
-        if (line.state != Research::Line::State::open) continue;
-        const auto more = treatedMore(*hospital, *line.next);
-        if (more.percent <= most || more.lacks || more.from_level > hospital->conditions.level) continue;
-        most = more.percent;
-        best = line.reached;
-    }
-    if (!best) return;
-    all.push_back({.sign = signOf(best->room_type),
-                   .name = nameOf(best->room_type),
+    const auto missed = missedResearch();
+    if (!missed) return;
+    const int room_type = missed->reached->room_type;
+    all.push_back({.sign = signOf(room_type),
+                   .name = nameOf(room_type),
                    .best_at = std::string(getlang(research)),
                    .unit = patients,
-                   .gain = changeText(most),
-                   .cost = best->upgrade_money,
+                   .gain = changeText(missed->percent),
+                   .cost = missed->reached->upgrade_money,
                    .leads_to = [] { openWindow(DialogId::research); }});
 }
 
