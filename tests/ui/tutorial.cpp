@@ -51,9 +51,10 @@ TEST_F(Newcomer, IsLedThroughEveryStepHoweverLongEachTakes) {
             openAt(server_.now + loading_ + away[taps / 5 % 3]);
     }
     for (const GuideRow& step : GuideRow::all()) {
-        // Nobody has closed the hospital, somebody may be cured soon, and who taps the sign at once needs no
-        // words.
-        const bool may_miss = step.task == "open" || step.task == "cure" || step.task == "name";
+        // Nobody has closed the hospital or taken the wrong room, somebody may be cured soon, and who taps
+        // the sign at once needs no words.
+        const bool may_miss =
+            step.task == "open" || step.task == "cancel" || step.task == "cure" || step.task == "name";
         EXPECT_TRUE(may_miss || hasHeard(step)) << getlang(step.content);
     }
     EXPECT_NE(HospitalInfo::getInstance().getName(), " ");
@@ -109,6 +110,19 @@ TEST_F(Newcomer, IsToldToPutDownARoomThatTheyHaveLifted) {
     rooms().find(desk)->enabledMoving();
     play(1);
     EXPECT_EQ(Tutorial::getInstance().next(), (TutorialTask{"place", 99}));
+}
+
+TEST_F(Newcomer, IsShownHowToPutBackARoomThatNobodyAskedFor) {
+    const std::string desk = build(99, {31, 50}, Side::none);
+    ASSERT_TRUE(until([&] { return status(desk) == RoomStatus::building; }));
+    play(10);
+    RoomMgr::getInstance().createRoom(99);
+    play(1);
+    ASSERT_EQ(Tutorial::getInstance().next(), (TutorialTask{"cancel", 99}));
+    ASSERT_TRUE(find("guide_frame"));
+    tap(*find("guide_frame"));
+    play(1);
+    EXPECT_FALSE(RoomMgr::getInstance().carried());
 }
 
 TEST_F(Newcomer, TapsTheWordsAwayAndNothingElse) {

@@ -170,7 +170,10 @@ Node* TutorialView::targetOf(const TutorialTask& task) {
     const auto& buttons = MenuManager::getInstance();
     if (task.what == "build") return buttons.getMenuItemByName("CONSTRUCTION");
     if (task.what == "recruit") return buttons.getMenuItemByName("RECRUIT");
-    if (task.what == "place") return MapMgr::getInstance().getMap()->find("confirm");
+    if (task.what == "place" || task.what == "cancel") {
+        Node* const tick = MapMgr::getInstance().getMap()->find("confirm");
+        return tick && task.what == "cancel" ? tick->parent()->find("cancel") : tick;
+    }
     if (task.what == "open") return ObjectsLoader::getInstance().building("closeboard");
     if (task.what == "name") return ObjectsLoader::getInstance().building("namestone");
     return nullptr;
@@ -185,7 +188,8 @@ void TutorialView::look() {
     running_ |= !is_over && now.task != TutorialTask{};
     point(now.target);
     // Whoever drags the ground instead of the room sees neither the room nor its tick any more.
-    const Node* const tick = now.task.what == "place" ? targetOf(now.task) : nullptr;
+    const Node* const tick =
+        now.task.what == "place" || now.task.what == "cancel" ? targetOf(now.task) : nullptr;
     const bool is_lost = tick && !tick->shown();
     lost_for_ = is_lost ? lost_for_ + look_seconds : 0;
     const bool comes_back = lost_for_ > talk_seconds;
