@@ -81,6 +81,8 @@ void placeHand(Node& hand, const Rect& thing, std::string_view name) {
                               {{x, top + to_hand}, 180},
                               {{x, thing.y - to_hand}, 0}};
     if (name.starts_with("tab")) places = {places[2], {{x, top + to_hand * small}, 180, small}, places[3]};
+    // Not over the tick beside it.
+    if (name == "cancel") places.erase(places.begin());
     // Of one that is scrolled away, the hand points at the edge behind which it lies.
     if (name == "card" && thing.width > to_hand) places = {{{right - to_hand * small, y}, -45, small}};
     if (name == "hire") places = {{{x, top + to_hand * small}, 180, small}};
