@@ -24,10 +24,9 @@ Point middle(const Rect& place) {
     return {place.x + place.width / 2, place.y + place.height / 2};
 }
 
-// Whoever taps one thing after the other is quicker than a look at what came between them.
-double untilKnown(const Node& node) {
+bool spends(const Node& node) {
     const auto* const button = dynamic_cast<const Button*>(&node);
-    return button && button->spends() ? untilRead : untilSeen;
+    return button && button->spends();
 }
 
 Rect onScreen(const Node& node) {
@@ -112,8 +111,11 @@ void Aim::see(Node& node, const Rect& sight, bool scrolls) {
     if (isNew) {
         thing.rests = middle(thing.place);
         thing.since = now_;
+        // Whoever taps one thing after the other is quicker than a look at what comes between them.
+        const bool isBetweenTaps = now_ - touchedAt_ < untilSeen;
+        const double notBefore = isBetweenTaps && spends(node) ? untilRead : untilSeen;
         // Nobody has seen anything else before the first look.
-        thing.until = thing.inSight && looks_ > 1 ? now_ + untilKnown(node) : 0;
+        thing.until = thing.inSight && looks_ > 1 ? now_ + notBefore : 0;
         appeared_.push_back(&node);
     } else if (scrolls) {
         thing.rests = middle(thing.place);

@@ -264,6 +264,8 @@ TEST_F(Dialogs, ANewWindowSellsNothingInItsFirstSecond) {
         button = hire;
         return std::make_unique<Reader>();
     });
+    frames(1);
+    tap(engine::Point{5, 5});
     show(DialogId::recruit, true);
     frames(50);
     tap(*button);
