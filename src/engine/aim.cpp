@@ -10,17 +10,23 @@
 #include "engine/ground.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 
 namespace engine {
 
 namespace {
 
-constexpr double untilSeen = 0.5, untilFollowed = 0.25, longestTap = 3;
+constexpr double untilSeen = 0.5, untilRead = 0.95, untilFollowed = 0.25, longestTap = 3;
 constexpr float beside = 30;
 
 Point middle(const Rect& place) {
     return {place.x + place.width / 2, place.y + place.height / 2};
+}
+
+bool spends(const Node& node) {
+    const auto* const button = dynamic_cast<const Button*>(&node);
+    return button && button->spends();
 }
 
 Rect onScreen(const Node& node) {
@@ -105,8 +111,11 @@ void Aim::see(Node& node, const Rect& sight, bool scrolls) {
     if (isNew) {
         thing.rests = middle(thing.place);
         thing.since = now_;
+        // Whoever taps one thing after the other is quicker than a look at what comes between them.
+        const bool isBetweenTaps = now_ - touchedAt_ < untilSeen;
+        const double notBefore = isBetweenTaps && spends(node) ? untilRead : untilSeen;
         // Nobody has seen anything else before the first look.
-        thing.until = thing.inSight && looks_ > 1 ? now_ + untilSeen : 0;
+        thing.until = thing.inSight && looks_ > 1 ? now_ + notBefore : 0;
         appeared_.push_back(&node);
     } else if (scrolls) {
         thing.rests = middle(thing.place);
@@ -176,6 +185,13 @@ void Aim::heard(const Touch& touch) {
         tapsUntil_ = now_ + longestTap;
     else if (!touch.moved() || !touch.tap)
         tapsUntil_ = 0;
+}
+
+void Aim::shown() {
+    for (auto& [node, thing] : things_) {
+        if (thing.since >= shownAt_ && thing.until > thing.since) thing.until += now_ - thing.since;
+    }
+    shownAt_ = now_;
 }
 
 // While the engine is paused, no time passes.

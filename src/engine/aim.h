@@ -19,6 +19,9 @@ class Aim {
     // end.
     void look(Node& root);
 
+    // The player sees now what has changed: on a slow machine later than it did.
+    void shown();
+
     bool isTooEarly(Point position) const;
     bool isTooEarly(const Node& node) const;
 
@@ -74,7 +77,7 @@ class Aim {
     std::vector<Gone> gone_;
     Tap tap_;
     int looks_ = 0, order_ = 0;
-    double now_ = 0, tapsUntil_ = 0, touchedAt_ = -1, pointedAt_ = -1;
+    double now_ = 0, tapsUntil_ = 0, touchedAt_ = -1, pointedAt_ = -1, shownAt_ = -1;
 };
 
 }  // namespace engine

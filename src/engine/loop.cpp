@@ -117,6 +117,7 @@ class Loop {
             canvas_.update(width, height, images().scale(), [this] { engine_.draw(canvas_); });
         unchanged_ = changed.empty() ? unchanged_ + 1 : 0;
         window_->show(canvas_, changed);
+        stage().shown();
         shownAt_ = std::chrono::steady_clock::now();
         // Whoever was stopped meanwhile would else see nothing move for as long again.
         showingTook_ = std::min<std::chrono::steady_clock::duration>(shownAt_ - start, longestRest);

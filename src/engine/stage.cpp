@@ -202,6 +202,10 @@ void Stage::cancelTouches() {
     }
 }
 
+void Stage::shown() {
+    aim_->shown();
+}
+
 bool Stage::isTooEarly(Point position) const {
     return aim_->isTooEarly(position);
 }

@@ -44,6 +44,8 @@ class Stage {
     // Every finger that goes down, whoever claims it.
     Signal<const Touch&> touchBegan;
 
+    // The window has a new picture.
+    void shown();
     // Whether a finger that came down there now would be ignored: what is there has just appeared or moved,
     // or something else has just gone. Nobody has to ask for that.
     bool isTooEarly(Point position) const;

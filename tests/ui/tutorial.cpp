@@ -17,6 +17,7 @@
 #include "engine/widgets/scroll.h"
 #include "engine/widgets/text_field.h"
 #include "net/interfaces.h"
+#include "server/staff.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/menu/menu_view.h"
 
@@ -51,9 +52,10 @@ TEST_F(Newcomer, IsLedThroughEveryStepHoweverLongEachTakes) {
             openAt(server_.now + loading_ + away[taps / 5 % 3]);
     }
     for (const GuideRow& step : GuideRow::all()) {
-        // Nobody has closed the hospital, somebody may be cured soon, and who taps the sign at once needs no
-        // words.
-        const bool may_miss = step.task == "open" || step.task == "cure" || step.task == "name";
+        // Nobody has closed the hospital or taken the wrong room, somebody may be cured soon, and who taps
+        // the sign at once needs no words.
+        const bool may_miss =
+            step.task == "open" || step.task == "cancel" || step.task == "cure" || step.task == "name";
         EXPECT_TRUE(may_miss || hasHeard(step)) << getlang(step.content);
     }
     EXPECT_NE(HospitalInfo::getInstance().getName(), " ");
@@ -109,6 +111,37 @@ TEST_F(Newcomer, IsToldToPutDownARoomThatTheyHaveLifted) {
     rooms().find(desk)->enabledMoving();
     play(1);
     EXPECT_EQ(Tutorial::getInstance().next(), (TutorialTask{"place", 99}));
+}
+
+TEST_F(Newcomer, IsShownHowToPutBackARoomThatNobodyAskedFor) {
+    const std::string desk = build(99, {31, 50}, Side::none);
+    ASSERT_TRUE(until([&] { return status(desk) == RoomStatus::building; }));
+    play(10);
+    RoomMgr::getInstance().createRoom(99);
+    play(1);
+    ASSERT_EQ(Tutorial::getInstance().next(), (TutorialTask{"cancel", 99}));
+    ASSERT_TRUE(find("guide_frame"));
+    tap(*find("guide_frame"));
+    play(1);
+    EXPECT_FALSE(RoomMgr::getInstance().carried());
+}
+
+TEST_F(Newcomer, StillCatchesANurseWhoHasSetOutByHerself) {
+    const std::string desk = build(99, {31, 50}, Side::none);
+    ASSERT_TRUE(until([&] { return status(desk) == RoomStatus::building; }));
+    play(10);
+    server::addMember(player(), *EmployeeRow::get(21000));
+    ASSERT_TRUE(until([&] { return find("in_hand"); }));
+    const engine::Handle<> nurse = *find("in_hand");
+    for (int seconds = 0; seconds < 15 && !nurse->name().empty(); ++seconds) play(1);
+    ASSERT_TRUE(nurse->name().empty());
+    using enum engine::Touch::Phase;
+    const engine::Point from = fingerOn(*nurse), to = from + engine::Point{150, 0};
+    engine::stage().touch(0, began, from);
+    engine::stage().touch(0, moved, to);
+    play(0.1);
+    EXPECT_EQ(nurse->name(), "in_hand") << "the map was moved";
+    engine::stage().touch(0, ended, to);
 }
 
 TEST_F(Newcomer, TapsTheWordsAwayAndNothingElse) {

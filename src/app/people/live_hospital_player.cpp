@@ -97,7 +97,8 @@ void LiveHospital::showPeople() {
         holdOn(*hospital_, member);
         if (const int dormitory = dormitoryAt(tile)) return DormMgr::getInstance().isOpen(dormitory);
         if (isAtHome(*hospital_, member, tile)) return true;
-        return hospital::decideDrop(*hospital_, member, tile).what != hospital::Destination::What::refused;
+        const hospital::Destination there = hospital::decideDrop(*hospital_, member, tile);
+        return there.soon || there.what != hospital::Destination::What::refused;
     };
     pictures_->touches.woken = [this](hospital::Id patient) { wake(patient); };
     pictures_->touches.calls = [](hospital::Id patient) {

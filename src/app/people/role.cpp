@@ -38,6 +38,8 @@ constexpr float a_shuffle = 2;
 constexpr float headroom = 18;
 constexpr float head_height = 30;
 constexpr float bubble_height = 42, hand_above = 44;
+// A finger that is to take somebody need not hit so well.
+constexpr float beside_body = 12;
 constexpr double hand_frame_seconds = 0.1, streak_frame_seconds = 1.0 / 24;
 constexpr engine::Color refused{255, 120, 120, 255};
 
@@ -102,7 +104,14 @@ Point Role::top() const {
 
 // Where its body is seen: it may lie in a bed, or fly. The bubble over its head belongs to it.
 bool Role::hit(Point local) const {
-    return hitsSign(local) || reach_.hit(reach_.toLocal(toScreen(local)));
+    const float around = isWanted() ? beside_body : 0;
+    const engine::Rect reach{-around, -around, body.width + 2 * around, body.height + 2 * around};
+    return hitsSign(local) || reach.contains(reach_.toLocal(toScreen(local)));
+}
+
+// The player is to put it somewhere, or was until a moment ago.
+bool Role::isWanted() const {
+    return arrows_ || engine::clock().now() < caught_until_;
 }
 
 bool Role::hitsSign(Point local) const {
@@ -293,7 +302,11 @@ void Role::waitInHand(bool waits) {
     if (!waits) {
         held_ = false;
         drag_.letGo();
-        if (hand_) hand_->remove();
+        if (hand_) {
+            constexpr double on_its_way = 8;
+            caught_until_ = engine::clock().now() + on_its_way;
+            hand_->remove();
+        }
         return arrows_->remove();
     }
     engine::spriteFrames().load("status_icon/role_arrows");
@@ -363,7 +376,9 @@ void Role::feelFor(const engine::Touch& touch) {
     constexpr double rest = 0.3;
     if (touch.began() && !arrows_ && touches_.lifted && !touched_sign_)
         resting_ = engine::scheduler().once(rest, [this, touch] { lift(touch); });
-    if (!touch.began() && !(touch.moved() && touch.tap)) resting_.end();
+    if (touch.began() || (touch.moved() && touch.tap)) return;
+    resting_.end();
+    if (touch.moved() && !arrows_ && isWanted() && touches_.lifted) lift(touch);
 }
 
 void Role::lift(engine::Touch touch) {

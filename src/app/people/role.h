@@ -67,6 +67,7 @@ class Role : public engine::Node {
 
  private:
     bool hitsSign(engine::Point local) const;
+    bool isWanted() const;
     engine::Point catchUp(const Standing& standing, float walked);
     void play(const Pose& pose, float way);
     void castShadow(std::string_view picture);
@@ -78,7 +79,7 @@ class Role : public engine::Node {
     void hop();
     void dragged(const engine::Touch& touch);
     // Whoever works here is taken up by a finger that rests on it. Others move the map wherever they come
-    // down.
+    // down, unless the player has just been asked to take somebody.
     void feelFor(const engine::Touch& touch);
     void lift(engine::Touch touch);
     void showFit();
@@ -125,5 +126,7 @@ class Role : public engine::Node {
     bool held_ = false;
     // Taken from what it was doing; until then, the time that a finger has to rest on it.
     bool lifted_ = false;
+    // It waited in vain and goes by itself: until then, whoever comes late still catches it.
+    double caught_until_ = 0;
     engine::Registration resting_;
 };

@@ -101,6 +101,7 @@ void ButtonsAround::setPrice(const Price& price) {
 void ButtonsAround::entered() {
     // What is only being placed has its arrows.
     if (thing_ && !panel_.find("confirm")) outline_ = addOutline(*thing_, reach_.walls);
+    ToastTips::getInstance().keepClearOf(*this);
     follow();
     panel_.setScale(0.6f);
     panel_.run(scaleTo(0.18, 1).eased(Ease::backOut));

@@ -57,6 +57,7 @@ void watchPurse(engine::Button& button, const Price& price, HospitalKey paid_wit
 // An empty amount: it costs nothing.
 void show(engine::Button& button, const std::string& paid_with, const std::string& amount, const Look& look) {
     button.setImage(look.plate);
+    button.setSpends(!amount.empty());
     auto &words = widget<Label>(button, "words"), &number = widget<Label>(button, "price");
     auto& picture = widget<engine::Sprite>(button, "paid_with");
     paint(words, look.words, look.rim);

@@ -24,10 +24,9 @@ constexpr int cured = 1020;
 // The place of the first room with a choice of doors is confirmed, and that of the second.
 constexpr int doors_offered[] = {1012, 1018};
 
-// New, or lifted from its place.
-const Room* roomInHand() {
+// Lifted from its place.
+const Room* movedRoom() {
     const auto& rooms = RoomMgr::getInstance();
-    if (const Room* const room = rooms.carried()) return room;
     for (const auto& [id, room] : rooms.getAllRooms()) {
         if (room->isMoving()) return room.get();
     }
@@ -109,7 +108,12 @@ Tutorial::Tutorial() {
 TutorialTask Tutorial::next() const {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return {};
-    if (const Room* const room = roomInHand()) return placing(*room);
+    if (const Room* const room = RoomMgr::getInstance().carried()) {
+        const int type = room->getRoomType();
+        return std::ranges::count(missingForCure().rooms, type) ? placing(*room)
+                                                                : TutorialTask{"cancel", type};
+    }
+    if (const Room* const room = movedRoom()) return placing(*room);
     for (const int type : first_rooms) {
         if (const TutorialTask task = missing(*hospital, type); task != TutorialTask{}) return task;
     }

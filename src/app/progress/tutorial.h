@@ -24,9 +24,9 @@ class Tutorial final : public SessionModule<Tutorial>, public interfaces::Tutori
  public:
     Tutorial();
 
-    // What comes next: "build", "place" or "door" for a room, "wait" for the builders, "recruit" and "assign"
-    // for whoever works in it, "open" if the player has closed the hospital, and "cure" at the end.
-    // Nothing while there is no hospital to look at.
+    // What comes next: "build", "place" or "door" for a room, "cancel" for one that nobody has asked for,
+    // "wait" for the builders, "recruit" and "assign" for whoever works in it, "open" if the player has
+    // closed the hospital, and "cure" at the end. Nothing while there is no hospital to look at.
     TutorialTask next() const;
     // The first cure comes before the name, and whoever thinks about that for long is not done with it.
     static bool asksForName();

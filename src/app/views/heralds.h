@@ -10,6 +10,7 @@
 // What asks for a tap around the hospital, what matters most first.
 enum class Herald {
     hospital_name,  // there is none yet, and the nurse's hand points at the sign
+    film_reward,    // the film has just ended, and the player was told where it waits
     new_function,   // its words go within seconds
     call,           // somebody on the phone
     reward,         // of the quest
@@ -32,7 +33,6 @@ enum class Herald {
     chat,
     reports,
     offers,
-    film_reward,
     film,
 };
 

@@ -74,14 +74,13 @@ Node* windowOf(Node* node) {
     return window;
 }
 
-// Of what somebody says meanwhile, such as the nurse who shows the first steps.
-void standClear(Node& plate) {
-    const Node* const words = Attention::getInstance().words();
-    if (!words || !words->shown()) return;
-    const Point low = words->toScreen({}),
-                high = words->toScreen({words->size().width, words->size().height});
-    const float half = plate.size().height / 2, place = plate.position().y;
-    if (place + half < low.y || place - half > high.y) return;
+void standClear(Node& plate, const Node* other) {
+    if (!other || !other->shown()) return;
+    const Point low = other->toScreen({}),
+                high = other->toScreen({other->size().width, other->size().height});
+    const float half = plate.size().height / 2;
+    const Rect taken{low.x, low.y, high.x - low.x, high.y - low.y};
+    if (!overlap(plate.frame(), taken)) return;
     const bool is_high = low.y + high.y > stage().size().height;
     plate.setPosition({plate.position().x, is_high ? low.y - half : high.y + half});
 }
@@ -123,7 +122,11 @@ void ToastTips::addItem(std::string_view text, std::optional<Point> position) {
     // Beside the chat, a narrow screen has too little room for it.
     const Point place = position.value_or(middle());
     plate.setPosition({std::min(place.x, stage().size().width - plate.size().width / 2), place.y});
-    plate.everyFrame([&plate](double) { standClear(plate); });
+    // Of what somebody says meanwhile, such as the nurse who shows the first steps, and of what was opened.
+    plate.everyFrame([this, &plate](double) {
+        standClear(plate, buttons_.get());
+        standClear(plate, Attention::getInstance().words());
+    });
     plate.setOpacityPassedOn(true);
     toast_ = plate;
 

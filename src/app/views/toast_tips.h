@@ -38,6 +38,8 @@ class ToastTips : public SessionModule<ToastTips> {
     // Something that takes the left of the screen, such as the chat: what pops up stands in the middle of the
     // rest.
     void keepBeside(engine::Node& sheet) { sheet_ = sheet; }
+    // Buttons that were opened in the hospital: what pops up leaves them free.
+    void keepClearOf(engine::Node& buttons) { buttons_ = buttons; }
     // How high on the screen notices may stand.
     float ceiling() const;
 
@@ -54,7 +56,7 @@ class ToastTips : public SessionModule<ToastTips> {
  private:
     engine::Point middle() const;
 
-    engine::Handle<> parent_, toast_, bubble_, banner_, board_, sheet_;
+    engine::Handle<> parent_, toast_, bubble_, banner_, board_, sheet_, buttons_;
     // What the last finger went down on, and where.
     engine::Handle<> touched_;
     engine::Point finger_;

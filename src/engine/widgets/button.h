@@ -48,6 +48,9 @@ class Button : public Panel {
     // A disabled one still keeps touches from what lies below it.
     void setEnabled(bool enabled);
     bool enabled() const { return enabled_; }
+    // It spends something: nobody can mean it who hasn't had the time to read it.
+    void setSpends(bool spends) { spends_ = spends; }
+    bool spends() const { return spends_; }
     // Enter in a text field beside it presses it.
     void setTakesEnter(bool takes) { takesEnter_ = takes; }
     bool takesEnter() const { return takesEnter_; }
@@ -71,7 +74,7 @@ class Button : public Panel {
     Handle<Label> words_;
     TextStyle wordsStyle_;
     float wordsMargin_ = 12, wordsLift_ = 3;
-    bool enabled_ = true, pressed_ = false, takesEnter_ = false;
+    bool enabled_ = true, pressed_ = false, takesEnter_ = false, spends_ = false;
 };
 
 // A box that is ticked or not.

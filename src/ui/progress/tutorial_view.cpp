@@ -81,6 +81,8 @@ void placeHand(Node& hand, const Rect& thing, std::string_view name) {
                               {{x, top + to_hand}, 180},
                               {{x, thing.y - to_hand}, 0}};
     if (name.starts_with("tab")) places = {places[2], {{x, top + to_hand * small}, 180, small}, places[3]};
+    // Not over the tick beside it.
+    if (name == "cancel") places.erase(places.begin());
     // Of one that is scrolled away, the hand points at the edge behind which it lies.
     if (name == "card" && thing.width > to_hand) places = {{{right - to_hand * small, y}, -45, small}};
     if (name == "hire") places = {{{x, top + to_hand * small}, 180, small}};
@@ -170,7 +172,10 @@ Node* TutorialView::targetOf(const TutorialTask& task) {
     const auto& buttons = MenuManager::getInstance();
     if (task.what == "build") return buttons.getMenuItemByName("CONSTRUCTION");
     if (task.what == "recruit") return buttons.getMenuItemByName("RECRUIT");
-    if (task.what == "place") return MapMgr::getInstance().getMap()->find("confirm");
+    if (task.what == "place" || task.what == "cancel") {
+        Node* const tick = MapMgr::getInstance().getMap()->find("confirm");
+        return tick && task.what == "cancel" ? tick->parent()->find("cancel") : tick;
+    }
     if (task.what == "open") return ObjectsLoader::getInstance().building("closeboard");
     if (task.what == "name") return ObjectsLoader::getInstance().building("namestone");
     return nullptr;
@@ -185,7 +190,8 @@ void TutorialView::look() {
     running_ |= !is_over && now.task != TutorialTask{};
     point(now.target);
     // Whoever drags the ground instead of the room sees neither the room nor its tick any more.
-    const Node* const tick = now.task.what == "place" ? targetOf(now.task) : nullptr;
+    const Node* const tick =
+        now.task.what == "place" || now.task.what == "cancel" ? targetOf(now.task) : nullptr;
     const bool is_lost = tick && !tick->shown();
     lost_for_ = is_lost ? lost_for_ + look_seconds : 0;
     const bool comes_back = lost_for_ > talk_seconds;
