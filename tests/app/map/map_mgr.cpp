@@ -66,7 +66,7 @@ TEST_F(CameraMoves, AWheelStepsFartherBackThanFingers) {
     MapMgr& map = MapMgr::getInstance();
     engine::stage().scene().adopt(map.begin());
     play(0.1);
-    const auto pinch = [] {
+    const auto pinch = [this] {
         using Phase = engine::Touch::Phase;
         engine::stage().touch(0, Phase::began, {200, 320});
         engine::stage().touch(1, Phase::began, {700, 320});
