@@ -2,7 +2,7 @@
 from studio import green
 from studio.easel import picture, sheet
 from studio.furniture import cabinet, chair
-from studio.ink import (BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval,
+from studio.ink import (BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, calm, disc, glyph, oval,
     path, plate, polygon, shade)
 from studio.iso import Space
 
@@ -16,9 +16,9 @@ def device(number, name, tiles, draw, worn=None, high=62):
     s = Space(tiles * 16, tiles * 16 + high)
     DEVICES[number] = (tiles, high, draw)
     aside = lambda drawing: f'<g transform="translate({SIDE},0)">{drawing}</g>'
-    picture(name, tiles * 32 + 2 * SIDE, tiles * 16 + high, lambda: aside(draw(s)))
+    picture(name, tiles * 32 + 2 * SIDE, tiles * 16 + high, lambda: aside(calm(draw(s))))
     if worn:
-        picture(worn, tiles * 32 + 2 * SIDE, tiles * 16 + high, lambda: aside(draw(s, True)))
+        picture(worn, tiles * 32 + 2 * SIDE, tiles * 16 + high, lambda: aside(calm(draw(s, True))))
 
 
 def foot(s, tiles):

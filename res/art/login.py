@@ -88,7 +88,7 @@ def login_scene():
     crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER)
         + someone(300600, 362, 594, 1.5) + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True)
         + someone(302400, 924, 600, 1.7, CHEER, True) + someone(304700, 1160, 572, 1.5, Pose(), True))
-    return (sky + sun(1016, 144, 48) + cloud(660, 70, .8, .9) + lawn
+    return (sky + sun(1092, 118, 46) + cloud(660, 70, .8, .9) + lawn
         + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3))) + way
         + hospital(716, 518, 1.34, '') + crowd
         + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2)
@@ -116,6 +116,16 @@ def title(size=1.0, bounce=None):
     return f'<g transform="scale({size})">{out}</g>'
 
 
+def title_abroad():
+    """The same for whoever reads no Chinese."""
+    def write(y, colours, line=0):
+        letters = ''.join(f'<tspan dx="{20 if letter == "H" else 0}" fill="{colours[i % len(colours)]}">{letter}</tspan>'
+            for i, letter in enumerate('SunnyHospital'))
+        return (f'<text x="285" y="{y}" font-family="Noto Sans CJK SC" font-weight="900" font-size="72" text-anchor="middle" '
+            f'stroke="{colours[0] if line else "none"}" stroke-width="{line}" stroke-linejoin="round">{letters}</text>')
+    return write(90, (OUTLINE,), 18) + write(86, ('#ffffff',), 12) + write(86, ('#ffb02e', '#ff8a4a', '#ef5b6c', '#3fb0a8'))
+
+
 def ribbon(text):
     band = (path('M36,118 H364 L350,134 L364,152 H36 L50,134Z', RED, width=3)
         + path('M44,123 H356', stroke='#ffffff', width=2, stroke_opacity=.5))
@@ -131,8 +141,7 @@ def quarter(scene, i):
     return f'<g transform="translate({-(i % 2) * WIDE // 2},{-(i // 2) * HIGH // 2})">{scene()}</g>'
 
 
-SCENES = {'login': lambda: login_scene() + f'<g transform="translate(520,14)">{ribbon("SUNNY HOSPITAL")}{title()}</g>',
-    'loading': loading_scene}
+SCENES = {'login': login_scene, 'loading': loading_scene}
 for i in range(4):
     picture(f'loginserver/login_server_bg_{i + 1}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['login'], i))
 
@@ -145,6 +154,8 @@ def banner(moment):
 
 
 # What moves in front of it: app/scenes/background.cpp has their places.
+picture('login/title', 400, 170, lambda: ribbon('SUNNY HOSPITAL') + title())
+picture('login/title_abroad', 570, 130, title_abroad)
 picture('login/cloud', 130, 66, cloud(65, 46, 1))
 for i in range(8):
     picture(f'login/flag_{i + 1}', 42, 46, banner(i / 8))

@@ -9,7 +9,7 @@ from rooms_staff import intensive_care, lounge, reception, rescue_machine, study
 from rooms_treatment import (acupuncture, biochem, cloning, electrotherapy, injection, makeover, operating, pharmacy, teleporter,
     wishing_well, witch_doctor)
 from studio.easel import picture, sheet, text
-from studio.ink import disc, fall, glyph, shade
+from studio.ink import calm, disc, fall, glyph, shade
 from walls import far_wall, floor, near_wall
 
 for build in (general_practice, advanced_clinic, x_ray, ward, psychology, laboratory, heart_station, ultrasound, disinfection,
@@ -54,7 +54,7 @@ for room in ROOMS:
     if room.kind in SIGNS:
         picture(f'study/skill_{room.kind}', 120, 93, lambda room=room: menu_picture(room, 120, 93))
         picture(f'cdbar/cdicon_{room.kind}', 64, 64, lambda room=room: sign(room.kind, room.colour))
-    sheet(room.cure_sheet, lambda room=room: list(room.frames()))
+    sheet(room.cure_sheet, lambda room=room: [(*frame, calm(drawing)) for *frame, drawing in room.frames()])
     if room.layout:
         text(f'ui/ui_building/{room.layout}.tmx', lambda room=room: template(room))
 text('room/rooms.txt', listing)

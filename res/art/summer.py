@@ -57,6 +57,9 @@ def beach():
 
 
 picture('summer/beach', WIDE, HIGH, beach)
+# The same ten, for what becomes of each.
+for i, (look, pose) in enumerate(GUESTS):
+    picture(f'summer/guest_{i + 1}', 60, 60, lambda look=look, pose=pose: at(30, 75, figure(look, pose), 1.02))
 
 
 # --- What a cure brings: a star on holiday

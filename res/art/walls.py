@@ -8,7 +8,7 @@ from collections import namedtuple
 
 from studio.easel import picture, sheet
 from studio.furniture import plant, window
-from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, disc, mix, path, plate,
+from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, mix, path, plate,
     polygon, shade)
 from studio.iso import Space
 
@@ -143,7 +143,7 @@ def frames(word):
 
 
 for word in PAPERS:
-    sheet(f'ui/ui_building/wall/wall_keshi_{word}', lambda word=word: list(frames(word)))
+    sheet(f'ui/ui_building/wall/wall_keshi_{word}', lambda word=word: [(*frame, calm(drawing)) for *frame, drawing in frames(word)])
 
 
 def pin(colour, sign):

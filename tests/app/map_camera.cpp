@@ -10,7 +10,7 @@ namespace {
 constexpr Size screen{960, 640}, map{3072, 1536};
 
 TEST(MapCamera, NeverShowsWhatLiesBeyondTheMap) {
-    MapCamera camera(map, 0.8f);
+    MapCamera camera(map);
     camera.position = {480, 320};
     camera.panBy({5000, 5000}, screen);
     EXPECT_EQ(camera.position, (Point{1536, 768}));
@@ -19,10 +19,10 @@ TEST(MapCamera, NeverShowsWhatLiesBeyondTheMap) {
 }
 
 TEST(MapCamera, ZoomsAboutTheMiddleOfTheScreenWithinItsLimits) {
-    MapCamera camera(map, 0.8f);
+    MapCamera camera(map);
     camera.position = {700, 300};
     const Point middle = camera.centre(screen);
-    for (const auto& [wanted, zoom] : {std::pair(1.5f, 1.5f), std::pair(9.f, 2.f), std::pair(0.1f, 0.8f)}) {
+    for (const auto& [wanted, zoom] : {std::pair(1.5f, 1.5f), std::pair(9.f, 2.f), std::pair(0.1f, 0.6f)}) {
         camera.zoomTo(wanted, screen);
         EXPECT_EQ(camera.zoom, zoom);
     }
@@ -35,7 +35,7 @@ TEST(MapCamera, ZoomsAboutTheMiddleOfTheScreenWithinItsLimits) {
 }
 
 TEST(MapCamera, LooksAtTheSamePlaceInAWindowOfAnotherSize) {
-    MapCamera camera(map, 0.8f);
+    MapCamera camera(map);
     camera.position = {700, 300};
     const Point middle = camera.centre(screen);
     camera.resizeScreen(screen, {1400, 640});
@@ -43,7 +43,7 @@ TEST(MapCamera, LooksAtTheSamePlaceInAWindowOfAnotherSize) {
 }
 
 TEST(MapCamera, ShiftsTowardsABorderAsFarAsTheMapReaches) {
-    MapCamera camera(map, 0.8f);
+    MapCamera camera(map);
     camera.position = {480, 640 - 768 + 30};
     EXPECT_EQ(camera.shiftTowards(MapCamera::Border::top, screen), (Point{0, -30}));
     EXPECT_EQ(camera.shiftTowards(MapCamera::Border::bottom_left, screen), (Point{64, 64}));

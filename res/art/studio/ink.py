@@ -1,5 +1,6 @@
 """Colours, the one outline, and the shapes that every drawing is made of. All give SVG text."""
 import math
+import re
 
 OUTLINE = '#43405e'
 SHADOW = '#2b2b4a'
@@ -19,6 +20,15 @@ def shade(colour, f):
 def mix(a, b, t):
     """From colour a (t = 0) to colour b (t = 1)."""
     return '#%02x%02x%02x' % tuple(round(int(a[i:i + 2], 16) * (1 - t) + int(b[i:i + 2], 16) * t) for i in (1, 3, 5))
+
+
+def calm(drawing):
+    """The same in quieter colours, the dark ones most, so that lines are soft: for what stands around people, who are to be seen first."""
+    def quiet(found):
+        colour = found[0][1:-1]
+        light = round(sum(int(colour[i:i + 2], 16) * part for i, part in ((1, .3), (3, .59), (5, .11))))
+        return '"' + mix(mix(colour, f'#{light:02x}{light:02x}{light:02x}', .15), PAPER, .36 * (1 - light / 255)) + '"'
+    return re.sub('"#[0-9a-f]{6}"', quiet, drawing)
 
 
 def attributes(values):

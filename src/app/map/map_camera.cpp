@@ -34,7 +34,7 @@ void MapCamera::zoomTo(float wanted, Size screen) {
     const Point anchor = centre(screen);
     // A very wide window needs a larger map than the lowest zoom gives.
     const float covering_zoom = std::max(screen.width / map_.width, screen.height / map_.height);
-    zoom = std::clamp(wanted, std::max(lowest_, covering_zoom), std::max(highest, covering_zoom));
+    zoom = std::clamp(wanted, std::max(lowest, covering_zoom), std::max(highest, covering_zoom));
     position = focusing(anchor, screen);
 }
 

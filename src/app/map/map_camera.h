@@ -19,8 +19,10 @@ class MapCamera {
         top = 12,
     };
 
+    static constexpr float lowest = 0.6f, highest = 2;
+
     MapCamera() = default;
-    MapCamera(engine::Size map, float lowest_zoom) : map_(map), lowest_(lowest_zoom) {}
+    explicit MapCamera(engine::Size map) : map_(map) {}
 
     engine::Point position{};
     float zoom = 1;
@@ -41,8 +43,5 @@ class MapCamera {
     engine::Point shiftTowards(Border border, engine::Size screen) const;
 
  private:
-    static constexpr float highest = 2;
-
     engine::Size map_;
-    float lowest_ = 0.8f;
 };

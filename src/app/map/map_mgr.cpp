@@ -40,9 +40,11 @@ constexpr float runs_on = 0.2f;
 // the next only stops it.
 constexpr float thrown = 500, fastest = 100, slowest = 10;
 
-float lowestZoom() {
+// Fingers need larger things than a mouse does: whoever turns a wheel sees more of the map than a phone
+// shows.
+float lowestByFingers() {
     const std::string platform = shell().platform();
-    return platform == "windows" || platform == "steam" ? 0.6f : 0.8f;
+    return platform == "windows" || platform == "steam" ? MapCamera::lowest : 0.8f;
 }
 
 std::string pictureOf(int scene, int number) {
@@ -61,7 +63,7 @@ engine::NodePtr MapMgr::begin() {
     auto map = engine::make<engine::Ground>();
     map->setSize(size);
     map_ = *map;
-    camera_ = MapCamera(size, lowestZoom());
+    camera_ = MapCamera(size);
     camera_.zoom = app().MapScale;
     screen_ = stage().size();
     // The first land lies to the lower left of the map's middle.
@@ -211,7 +213,8 @@ void MapMgr::pinch() {
         pinch_start_ = apart;
         return;
     }
-    zoomTo(camera_.zoom * apart / pinch_start_);
+    const float wanted = camera_.zoom * apart / pinch_start_;
+    zoomTo(std::max(wanted, std::min(camera_.zoom, lowestByFingers())));
 }
 
 // From what the player sees, not from where the map was going.

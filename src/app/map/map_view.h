@@ -2,6 +2,8 @@
 // there.
 #pragma once
 
+#include <algorithm>
+
 #include "data/map/tile.h"
 #include "engine/engine.h"
 #include "engine/node.h"
@@ -10,10 +12,16 @@
 
 struct MapView {
     engine::Point from, to;
+    // How much larger than the map is what has to be read: 1, unless the player sees it from afar.
+    float reading;
 
     explicit MapView(const engine::Node& map)
         : from(map.toLocal({0, 0})),
-          to(map.toLocal({engine::stage().size().width, engine::stage().size().height})) {}
+          to(map.toLocal({engine::stage().size().width, engine::stage().size().height})),
+          reading(std::max(0.8f / map.scaleX(), 1.f)) {}
+
+    // From there one wants to see the house: only what calls for help is said over it.
+    bool isFar() const { return reading > 1.01f; }
 
     // Whether one sees something of a picture that stands there: pictures are taller than wide.
     bool shows(engine::Point feet) const {

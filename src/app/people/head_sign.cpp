@@ -121,6 +121,15 @@ HeadSigns signsOf(const Hospital& hospital, const Person& person, bool calls) {
     return signs;
 }
 
+HeadSigns urgentOf(const HeadSigns& signs) {
+    constexpr int urgent[] = {sign::near_death, sign::phone, sign::possessed, sign::emergency};
+    HeadSigns found;
+    for (const int one : signs) {
+        if (std::ranges::count(urgent, one)) found.add(one);
+    }
+    return found;
+}
+
 const int* SignCycle::newestOf(const HeadSigns& signs) const {
     const int* newest = signs.begin();
     for (const int* sign = signs.begin(); sign != signs.end(); ++sign) {

@@ -46,7 +46,7 @@ void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view)
     for (const hospital::Room& room : hospital.rooms) {
         const int waiting = static_cast<int>(room.patients_in_line.size());
         Point place = placeOf(room, map_->size().width);
-        if (waiting < several || !room.isAvailable() || !view.shows(place)) continue;
+        if (view.isFar() || waiting < several || !room.isAvailable() || !view.shows(place)) continue;
         if (plates_.size() <= room.id.slot) plates_.resize(room.id.slot + 1);
         Plate& plate = plates_[room.id.slot];
         if (room.id.slot < before.size()) plate = std::exchange(before[room.id.slot], {});

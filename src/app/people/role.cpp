@@ -220,10 +220,11 @@ void Role::play(const Pose& pose, float way) {
     sp_.setPosition(reach_.position());
 }
 
-void Role::feel(const HeadSigns& signs, hospital::Step now, std::optional<float> progress) {
+void Role::feel(const HeadSigns& signs, hospital::Step now, std::optional<float> progress, float size) {
     const int sign = signs_.next(signs, now);
     const bool covered = arrows_ || study_ || engine::clock().now() < covered_until_;
     over_head_.setPosition(top() + Point{0, 3});
+    over_head_.setScale(size);
     over_head_.show(covered || covered_by_ ? 0 : sign, covered_by_ ? std::nullopt : progress);
 }
 

@@ -39,8 +39,8 @@ class Role : public engine::Node {
     int model() const { return model_; }
     // Once a frame. `walked` is how far somebody can have come since the last one.
     void follow(const Pose& pose, const Standing& standing, float walked);
-    // What it wants to show over its head, or how much is done.
-    void feel(const HeadSigns& signs, hospital::Step now, std::optional<float> progress);
+    // What it wants to show over its head, or how much is done; `size` against the map.
+    void feel(const HeadSigns& signs, hospital::Step now, std::optional<float> progress, float size = 1);
     // The skill that it learns, by its room type, and for how many seconds yet. 0 for none.
     void learn(int room_type, int seconds_left);
     void carry(const Carried& carried);

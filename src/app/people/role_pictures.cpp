@@ -135,7 +135,11 @@ void RolePictures::follow(const Hospital& hospital) {
             role.carry(carriedBy(hospital, person));
             const bool calls = person.isPatient() && touches.calls && touches.calls(person.id);
             if (person.held.why == hospital::Hold::asleep) showClock(role);
-            role.feel(signsOf(hospital, person, calls), hospital.now, progressOf(hospital, person));
+            const HeadSigns signs = signsOf(hospital, person, calls);
+            if (view.isFar())
+                role.feel(urgentOf(signs), hospital.now, std::nullopt, view.reading);
+            else
+                role.feel(signs, hospital.now, progressOf(hospital, person));
         } else if (Role* const role = find(person.id)) {
             role->remove();
         }

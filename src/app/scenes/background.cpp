@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
@@ -65,6 +66,7 @@ Node& addMorning(Node& scene) {
     }
     coverScreen(picture, width);
     enliven(picture);
+    put(picture, readsChinese() ? "login/title.png" : "login/title_abroad.png", {720, 99});
     // From the upper edge down: the name stands there.
     const auto hang = [&picture] {
         const Size screen = stage().size();

@@ -187,6 +187,9 @@ bool isOnScreen(engine::Point place) {
                map->toScreen(place));
 }
 
+// On a map that is seen from farther away, words have to be larger than it.
+constexpr float readable = 0.8f;
+
 Panel* makeOnMap(engine::Point place) {
     engine::Node* const map = UILayers::getInstance().getLayer(mainui_layer);
     if (!map) return nullptr;
@@ -194,7 +197,7 @@ Panel* makeOnMap(engine::Point place) {
     panel.setPosition(place);
     const auto stand = [&panel](double = 0) {
         // From its tail to the side that has room for it.
-        const float width = panel.size().width, zoom = panel.parent()->scaleX();
+        const float width = panel.size().width, zoom = std::max(panel.parent()->scaleX(), readable);
         const bool is_left = panel.parent()->toScreen(panel.position()).x + (width - tail) * zoom >
                              engine::stage().size().width;
         panel.setAnchor({(is_left ? width - tail : tail) / width, 0});
@@ -308,7 +311,8 @@ engine::Node* NewFunctionBubbles::present(NewFunction function) {
     return tellOfNew(
         std::string(building->type().picture), getlang(row.title), getlang(row.content),
         [this, function, &row] {
-            // The words come to the middle of the screen, where no buttons are.
+            // The words come to the middle of the screen, where no buttons are, as near as one reads them.
+            MapMgr::getInstance().zoomTo(std::max(app().MapScale, readable));
             if (Panel* const words = showBubble(function))
                 MapMgr::getInstance().moveToFocusOnSpeed(
                     row.place + engine::Point{words->size().width / 2 - tail, words->size().height / 2});
@@ -334,7 +338,7 @@ Panel* NewFunctionBubbles::showBubble(NewFunction function) {
     panel.own(app().language_changed.listen(setTexts));
     panel.setScale(0.5f);
     panel.setOpacity(10);
-    panel.run(engine::scaleTo(0.15, 1));
+    panel.run(engine::scaleTo(0.15, row.button ? 1 : std::max(readable / app().MapScale, 1.f)));
     panel.run(sequence(engine::wait(0.1), engine::fadeIn(0.15), engine::wait(until_seen),
                        engine::call([this, &panel, function] {
                            engine::onTap(panel, [this, function] { open(function); });

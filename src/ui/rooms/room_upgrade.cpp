@@ -55,7 +55,7 @@ void fitFacts(engine::Panel& window, float further_facts, float below) {
 
 // Up to four facts stand beside each other, below the room.
 void fitTiles(engine::Panel& window, bool has_price) {
-    constexpr float room = 290, line = 69, price = 92, none = 26;
+    constexpr float room = 290, line = 69, price = 92, none = 26, others_line = 50;
     constexpr int in_a_row = 4;
     auto& tiles = widget<engine::Panel>(window, "attributes");
     const int count = std::max(1, static_cast<int>(tiles.childCount()));
@@ -63,7 +63,9 @@ void fitTiles(engine::Panel& window, bool has_price) {
     arrangement.columns = std::min(in_a_row, count);
     tiles.setArrangement(arrangement);
     const auto lines = static_cast<float>((count + in_a_row - 1) / in_a_row);
-    window.setSize({window.size().width, room + lines * line + (has_price ? price : none)});
+    const auto others = static_cast<float>((window.find("others")->childCount() + 2) / 3);
+    window.setSize(
+        {window.size().width, room + lines * line + others * others_line + (has_price ? price : none)});
 }
 
 RoomFigure cureFigure(const CureRates& rates, bool has_next) {
@@ -115,18 +117,20 @@ void RoomUpgradeView::show() {
     if (const auto rates = cureRates(target_.room_id))
         figures.insert(figures.begin(), cureFigure(*rates, next));
     const std::vector<Choice> all = choices();
-    showOthers(all);
-    const bool has_choice = next && window_.find("others")->childCount() > 0;
-    window_.find("choices")->setVisible(has_choice);
-    window_.find("now")->setVisible(next && !has_choice);
+    window_.find("now")->setVisible(next != nullptr);
     showGain(figures, next, all);
     auto& tiles = widget<engine::Panel>(window_, "attributes");
     tiles.removeChildren();
     for (const RoomFigure& figure : figures) addFigure(tiles, figure, "tile");
+    // Where the facts take two lines, there is room for one of these.
+    constexpr std::size_t in_a_line = 4, few = 2;
+    showOthers(all, !next ? 0 : figures.size() > in_a_line ? few : all.size());
     fitTiles(window_, next != nullptr);
-    auto& room = widget<engine::Panel>(window_, "room");
-    room.removeChildren();
-    showRoom(room, target_.look);
+    for (const char* const name : {"before", "room"}) {
+        auto& place = widget<engine::Panel>(window_, name);
+        place.removeChildren();
+        if (next || &place == window_.find("room")) showRoom(place, target_.look);
+    }
     widget<engine::Sprite>(window_, "now").setImage(badgeOf(target_.look.level));
     widget<engine::Sprite>(window_, "later").setImage(badgeOf(target_.look.level + (next ? 1 : 0)));
 
@@ -149,11 +153,14 @@ void RoomUpgradeView::show() {
 }
 
 // What else the coins could do: each is best at something else.
-void RoomUpgradeView::showOthers(const std::vector<Choice>& all) {
+void RoomUpgradeView::showOthers(const std::vector<Choice>& all, std::size_t most) {
     auto& list = widget<engine::Panel>(window_, "others");
     list.removeChildren();
     for (const Choice& one : all) {
         if (one.room_id == target_.room_id) continue;
+        if (list.childCount() > most || most == 0) break;
+        if (list.childCount() == 0)
+            list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "also"));
         auto& row = static_cast<Button&>(
             list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "other")));
         widget<engine::Sprite>(row, "sign").setImage(one.sign);

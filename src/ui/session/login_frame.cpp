@@ -36,7 +36,7 @@ struct ServerChoice {
     int name;
     const char* host;
 };
-constexpr std::array<ServerChoice, 3> choices{
+constexpr std::array<ServerChoice, 3> server_choices{
     {{"server1", 670007, ""}, {"server2", 670008, ""}, {"server3", 670009, ""}}};
 
 bool isLetterOrDigit(char c) {
@@ -77,7 +77,7 @@ void LoginFrame::begin(engine::Node& layer) {
     form_ = form;
     auto& background = widget<engine::Panel>(form, "background");
     coverScreen(background, background.size().width);
-    for (const auto& choice : choices) {
+    for (const auto& choice : server_choices) {
         widget<Button>(form, choice.widget).onClick([this, choice] {
             chooseServer(getlang(choice.name), choice.host);
         });

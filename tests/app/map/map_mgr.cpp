@@ -1,6 +1,7 @@
 #include "app/map/map_mgr.h"
 
 #include "../game.h"
+#include "app/app.h"
 #include "engine/stage.h"
 
 namespace {
@@ -59,6 +60,26 @@ TEST_F(CameraMoves, RunOnWhenTheMapIsThrown) {
     };
     EXPECT_EQ(drag(0.3), 0) << "whoever rests there wants it there";
     EXPECT_GT(drag(0), 100);
+}
+
+TEST_F(CameraMoves, AWheelStepsFartherBackThanFingers) {
+    MapMgr& map = MapMgr::getInstance();
+    engine::stage().scene().adopt(map.begin());
+    play(0.1);
+    const auto pinch = [this] {
+        using Phase = engine::Touch::Phase;
+        engine::stage().touch(0, Phase::began, {200, 320});
+        engine::stage().touch(1, Phase::began, {700, 320});
+        for (const float x : {690.f, 400.f, 300.f}) engine::stage().touch(1, Phase::moved, {x, 320});
+        for (const int finger : {0, 1}) engine::stage().touch(finger, Phase::ended, {300, 320});
+        play(0.1);
+    };
+    pinch();
+    EXPECT_FLOAT_EQ(app().MapScale, 0.8f);
+    engine::engine().wheel(-20, {480, 320});
+    EXPECT_FLOAT_EQ(app().MapScale, 0.6f);
+    pinch();
+    EXPECT_FLOAT_EQ(app().MapScale, 0.6f) << "it doesn't jump back under the fingers";
 }
 
 }  // namespace

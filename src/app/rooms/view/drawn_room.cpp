@@ -74,7 +74,7 @@ class SeenThrough : public Node {
     }
 
     void draw(Canvas& canvas, const Transform& world, float opacity) const override {
-        constexpr float glass = 0.25f;
+        constexpr float glass = 0.45f;
         if (room_.behind.empty()) return;
         canvas.pushClip(world, {0, 0, size().width, size().height + wall_height});
         for (const Handle<Sprite>& person : room_.behind) {
