@@ -17,7 +17,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-REWARD, EVENT, DEED, TAP, COIN, CLICK, ROOM, CALM, FEE, AIR, FAR, HUSH = -19, -20, -21, -23, -25.5, -27, -28, -30, -35.5, -36, -38, -48
+REWARD, EVENT, DEED, TAP, WORK, COIN, CALM, CLICK, ROOM, FEE, AIR, FAR, HUSH = -19, -20, -21, -23, -23.5, -25.5, -25, -27, -28, -30.5, -39, -38, -48
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
@@ -152,12 +152,6 @@ GROUPS = {
                                       (.7, .7, strum('C4 E4 G4 C5'))),
     },
     EVENT: {
-        # To a film of ten seconds: a piano that hurries after whoever runs across the screen.
-        'film': lambda: mix(10.2, (0, 1, tune('C4 E4 G4 C5 B4 G4 E4 G4 A4 F4 C5 A4 G4 - - - C4 E4 G4 C5 D5 B4 G4 B4 C5 E5 D5 B4 C5 - - -'
-            ' F4 A4 C5 F5 E5 C5 A4 C5 D5 B4 G4 B4 D5 - - - E5 D5 C5 B4 A4 G4 F4 D4 E4 G4 B4 D5 C4+E4+C5 - - -', .148, PIANO, .7)),
-            # The other hand.
-            (0, .7, tune('C3 - E4+G4 - G2 - E4+G4 - F2 - F4+A4 - C3 - E4+G4 - C3 - E4+G4 - G2 - F4+B4 - C3 - E4+G4 - C3 - - -'
-                         ' F2 - F4+A4 - A2 - F4+A4 - G2 - F4+B4 - D3 - F4+B4 - A2 - C4+E4 - D3 - F4+A4 - G2 - F4+B4 - C3 - - -', .148, PIANO, .3))),
         'loading_sound': lambda: mix(2, (0, 1, tune('E5 - E5 G5 - E5 - C5', .13, MARIMBA, .8)), (0, .7, tune('E4 - E4 G4 - E4 - C4', .13, PIZZICATO, .8)),
                                      (.91, .6, strum('C4 E4 G4 C5', 1))),
 
@@ -210,9 +204,6 @@ GROUPS = {
         # Low enough to mean no, and high enough for the speaker of a phone.
         'refused': lambda: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3'))
                                       for loud, part in ((1, knock(low, .12)), (.5, knock(low / 2, .14)), (.8, tone(note, .2, PIZZICATO))))),
-        # Somebody breathes again.
-        'cured': lambda: in_a_room(mix(1.2, (0, .14, swell(noise(.22, 500, 1800))), (.08, .34, tone('G5', .17, FLUTE)), (.22, .4, tone('C6', .45, FLUTE)),
-                                     (.08, .3, tone('G5', .4, MARIMBA)), (.22, .4, tone('C6', .8, BELL)), (.3, .12, tone('C7', .7, BELL))), share=.25),
         'window_opens': lambda: mix(.42, (0, .25, swell(noise(.13, 500, 2200))), (.01, .8, tone('G4', .3, PLUCK)), (.065, 1, tone('C5', .34, PLUCK)),
                                     (.065, .25, tone('C5', .25, MARIMBA))),
         'window_closes': lambda: mix(.34, (0, .8, tone('C5', .2, PLUCK)), (.055, .9, tone('G4', .26, PLUCK)), (.07, .4, knock(196, .1)),
@@ -232,6 +223,12 @@ GROUPS = {
         'cough': [lambda: cough(175, 5), lambda: cough(247, 8)],
         'chatter': [lambda: chatter('m0 a2 o0 e1 m-2', 'u0 e2 a5 e7', 'm0 o-3'), lambda: chatter('o0 e3 a2 a0 e-1', 'a4 m0 m0', 'e2 a-2', (123, 208)),
                     lambda: chatter('a3 e1 o2 m0 u-1', 'm0 a3 e1 a6', 'o3 m-1', (220, 139))],
+    },
+    # Those in the middle of the screen rise above the music.
+    WORK: {
+        # Somebody breathes again.
+        'cured': lambda: metal.shining(in_a_room(mix(1.2, (0, .14, swell(noise(.22, 500, 1800))), (.08, .34, tone('G5', .17, FLUTE)), (.22, .4, tone('C6', .45, FLUTE)),
+                                     (.08, .3, tone('G5', .4, MARIMBA)), (.22, .4, tone('C6', .8, BELL)), (.3, .12, tone('C7', .7, BELL))), share=.25), .22, .12),
         'build_x_room': machines.x_ray,
         'build_injection_room': machines.injection,
         'build_pharmacy': machines.pharmacy,
@@ -287,7 +284,7 @@ GROUPS = {
         'fee': [lambda take=take: metal.fee(take) for take in range(5)],
     },
 }
-FINE = 'building_button', 'coin', 'purse', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
+FINE = 'building_button', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
 
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
 FANFARES = {'achievement_pop': (.36, .66), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
