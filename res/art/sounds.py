@@ -17,7 +17,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-REWARD, EVENT, DEED, TAP, WORK, COIN, CALM, CLICK, ROOM, FEE, AIR, FAR, HUSH = -19, -20, -21, -23, -23.5, -25.5, -25, -27, -28, -30.5, -39, -38, -48
+REWARD, EVENT, DEED, TAP, WORK, COIN, CALM, CLICK, ROOM, FEE, AIR, FAR, HUSH = -19, -20, -21, -23, -22.5, -25.5, -24.5, -27, -28, -30, -39, -38, -48
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))

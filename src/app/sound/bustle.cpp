@@ -56,9 +56,11 @@ Pause restOf(SoundId sound) {
 }  // namespace
 
 bool Bustle::takes(SoundId sound, double now, double away) {
-    // What goes well is heard however busy it is, as is the air in the house. They keep nobody else from
-    // being heard.
-    const bool is_always_heard = sound == SoundId::fee || sound == SoundId::cured || sound == SoundId::air;
+    // What goes well is heard however busy it is, as is what lies under all the rest. They keep nobody else
+    // from being heard.
+    using enum SoundId;
+    constexpr std::array always_heard = {fee, cured, air, murmur, far_away};
+    const bool is_always_heard = std::ranges::find(always_heard, sound) != always_heard.end();
     double& rests_until = rests_until_[sound];
     const bool breathes = now < breathes_until_ + away * lets_others_speak;
     if ((breathes && !is_always_heard) || now < rests_until) return false;
