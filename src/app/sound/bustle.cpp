@@ -18,7 +18,7 @@ struct Pause {
 };
 constexpr Pause breath{1, 2.5};
 // So much longer whoever is at the edge of the screen holds it: those in the middle come first.
-constexpr double lets_others_speak = 1.5;
+constexpr double lets_others_speak = 0.5;
 
 // A fee that comes this soon after the last one's rest is one of many, of which every other will do.
 constexpr double one_of_many = 3;
