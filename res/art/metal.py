@@ -14,7 +14,7 @@ SLOW = 2
 FAST = RATE * SLOW
 
 # A round plate that nothing holds: how many times as high as its lowest tone, and how loud.
-DISC = ((1, 1), (1.73, .8), (2.33, .5), (3.91, .1))
+DISC = ((1, 1), (1.73, .8), (2.33, .6), (3.91, .3), (5.1, .15))
 # A small bell, as thin as a bowl.
 BOWL = ((1, 1, 5), (2.83, .5, 9), (5.42, .22, 17), (8.77, .08, 30))
 

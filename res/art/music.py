@@ -55,7 +55,7 @@ EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Ed
          BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2)}
 BREATHS = {CLARINET: .06, FLUTE: .14, WHISTLE: .12, STRINGS: .5}
 WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1)}
-AIR = -19       # decibels below the notes
+AIR = -16.5       # decibels below the notes
 LOUD = -38.8    # each piece as a whole
 
 
@@ -174,13 +174,15 @@ class Played(dict):
         return self[key]
 
 
-def piece(step, parts, seed=1, swing=0.):
+def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
     """`parts`: how slow, chords, and lines of (instrument, loudness, text). An instrument without pitch is a function, and "x" one stroke.
     A chord alone is the end: it rings, and nothing follows. What has none is played around and around.
 
-    `step` is how long an eighth takes, and `swing` by how much of it every second one is late.
+    `step` is how long an eighth takes, and `swing` by how much of it every second one is late. `beside` is what else is heard in the
+    room, on the left (-1), in the middle and on the right: when, how loud, samples.
     """
-    dice, known, seats, airs, start = random.Random(seed), Played(), {0: [], -1: [], 1: []}, ([], []), 0
+    dice, known, airs, start = random.Random(seed), Played(), ([], []), 0
+    seats = {seat: [*beside.get(seat, ())] for seat in (0, -1, 1)}
     for part in parts:
         if isinstance(part, str):
             held = '{} - - - - - - -'
@@ -194,7 +196,7 @@ def piece(step, parts, seed=1, swing=0.):
             """Who has time lingers where four bars begin and end."""
             return start + eighth * (place + max(0, slow - 1) * 2 * sin(pi * place / STEPS / 2))
 
-        for instrument, loud, text in lines:
+        for instrument, strength, text in lines:
             seat = (instrument in RIGHT) - (instrument in LEFT)
             for place, length, names in notes(text, bars):
                 # Nobody plays like a clock: a little softer, a little later, the first of a bar a little louder, and four bars are one breath.
@@ -208,20 +210,20 @@ def piece(step, parts, seed=1, swing=0.):
                     rings = instrument.release / 2 if isinstance(instrument, Blown) else instrument.release + .12
                     # Nobody hears a fifteenth of its length, and fewer notes have to be made.
                     heard = known[instrument, 2 ** (round(5 * log2(lasts + rings)) / 5), *names]
-                seats[seat].append((when, loud * hard, heard))
+                seats[seat].append((when, strength * hard, heard))
                 # It gets brighter faster than it gets louder. What sits at a side gets to the other ear by way of the walls.
                 share, air = above(instrument, names, lasts, dice)
                 for ear in {-1: airs[:1], 0: airs, 1: airs[1:]}[seat]:
-                    ear.append((2 * when, (2 if seat else 1) * share * loud * hard ** 2.5, air))
+                    ear.append((2 * when, (2 if seat else 1) * share * strength * hard ** 2.5, air))
         start += bars * STEPS * eighth
     around = not isinstance(parts[-1], str)
     if not around:
         start += .4
     middle, left, right = (mix(start, *played, around=around) for played in seats.values())
-    sides = in_a_room(*(by_parts(lambda *parts: [both + 1.6 * near + .4 * far for both, near, far in zip(*parts)], middle, *ears)
+    sides = in_a_room(*(by_parts(lambda *parts: [both + 1.85 * near + .15 * far for both, near, far in zip(*parts)], middle, *ears)
                         for ears in ((left, right), (right, left))), share=.3, hall=3, around=around)
     airs = [mix(2 * start, *played, around=around) for played in airs]
-    return under_air(sides, airs, 10 ** ((LOUD - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)
+    return under_air(sides, airs, 10 ** ((loud - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)
 
 
 # The tune of the house: somebody asks the same thing three times, each time a little higher, and gets a shrug.

@@ -17,7 +17,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-REWARD, EVENT, DEED, TAP, COIN, CLICK, ROOM, CALM, FEE, AIR, FAR, HUSH = -19, -20, -21, -23, -25.5, -27, -28, -30, -35.5, -36, -38, -48
+REWARD, EVENT, DEED, TAP, WORK, COIN, CALM, CLICK, ROOM, FEE, AIR, FAR, HUSH = -19, -20, -21, -23, -22.5, -25.5, -24.5, -27, -28, -30, -39, -38, -48
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
@@ -139,8 +139,8 @@ def bleat():
     return [value * (.55 + .45 * sin(2 * pi * 8.5 * i / RATE)) for i, value in enumerate(said('e2', 262, .4))]
 
 
-GROUPS = {
-    REWARD: {
+GROUPS = [
+    (REWARD, {
         'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)),
                                        (.03, .5, tune('G5 C6 E6 G6 C7', .08, BELL, .9)),
                                        (.36, .6, strum('C4 E4 G4 C5')), (.42, .2, glitter('G6 C7 E7 G7'))),
@@ -150,14 +150,8 @@ GROUPS = {
                                        (.72, .5, tune('C6+G5 E6 G6 C7', .09, BELL, 1.1)), (.72, .5, drum(65)), (.72, .4, tone('C3', 1.4, BASS))), .2),
         'choujiang_over': lambda: mix(2, (0, .8, tune('G4 G4 C5 E5 G5 - E5 G5+C6', .1, MARIMBA, .9)), (0, .4, tune('G5 G5 C6 E6 G6 - E6 G6+C7', .1, BELL, 1.1)),
                                       (.7, .7, strum('C4 E4 G4 C5'))),
-    },
-    EVENT: {
-        # To a film of ten seconds: a piano that hurries after whoever runs across the screen.
-        'film': lambda: mix(10.2, (0, 1, tune('C4 E4 G4 C5 B4 G4 E4 G4 A4 F4 C5 A4 G4 - - - C4 E4 G4 C5 D5 B4 G4 B4 C5 E5 D5 B4 C5 - - -'
-            ' F4 A4 C5 F5 E5 C5 A4 C5 D5 B4 G4 B4 D5 - - - E5 D5 C5 B4 A4 G4 F4 D4 E4 G4 B4 D5 C4+E4+C5 - - -', .148, PIANO, .7)),
-            # The other hand.
-            (0, .7, tune('C3 - E4+G4 - G2 - E4+G4 - F2 - F4+A4 - C3 - E4+G4 - C3 - E4+G4 - G2 - F4+B4 - C3 - E4+G4 - C3 - - -'
-                         ' F2 - F4+A4 - A2 - F4+A4 - G2 - F4+B4 - D3 - F4+B4 - A2 - C4+E4 - D3 - F4+A4 - G2 - F4+B4 - C3 - - -', .148, PIANO, .3))),
+    }),
+    (EVENT, {
         'loading_sound': lambda: mix(2, (0, 1, tune('E5 - E5 G5 - E5 - C5', .13, MARIMBA, .8)), (0, .7, tune('E4 - E4 G4 - E4 - C4', .13, PIZZICATO, .8)),
                                      (.91, .6, strum('C4 E4 G4 C5', 1))),
 
@@ -169,8 +163,8 @@ GROUPS = {
                                    (.22, .3, struck(1870, .5, TIN)), (.22, .7, tone('D3', .5, PLUCK))),
         'deathleft': lambda: in_a_room(mix(1.4, *((i * .2, .5, tone(name, .7, PIANO)) for i, name in enumerate(('G#4', 'F4', 'D4', 'B3')))), share=.4),
         'earthquake': machines.earthquake,
-    },
-    DEED: {
+    }),
+    (DEED, {
         # The bell at its door.
         'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, DOORBELL)), (.3, .6, tone('C5', 1.6, DOORBELL)), (.3, .5, strum('C4 E4 G4 C5')),
                                             (0, .3, knock(430, .08)), (.3, .3, knock(380, .08)))),
@@ -187,8 +181,8 @@ GROUPS = {
         # It comes nearer, stops, and its door is open already.
         'emergency_car': lambda: in_a_room(mix(2.5, *((i * .52, .17 + .05 * i, tone(('A4', 'D5')[i % 2], .54, HORN)) for i in range(4)),
                                                (0, .3, motor((70, 96, 88, 84, 40), 2.1, COGS, .3)), (1.85, .25, stroke(.3, 900, 4000, 5, .2)), (2.15, .8, knock(150))), share=.25),
-    },
-    TAP: {
+    }),
+    (TAP, {
         'till': metal.till,
         'strategy_phone': metal.phone,
         'click_build': lambda: in_a_room(mix(.3, (0, .9, tone('G5', .26, MARIMBA)), (0, .4, tone('G4', .2, PIZZICATO))), share=.12),
@@ -196,23 +190,20 @@ GROUPS = {
         'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
                                     (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
-    },
-    COIN: {
+    }),
+    (COIN, {
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
         'purse': [lambda take=take: metal.purse(take) for take in range(2)],
-    },
+    }),
     # A hundred times an hour.
-    CLICK: {
+    (CLICK, {
         'building_button': metal.button,
-    },
-    ROOM: {
+    }),
+    (ROOM, {
         'paid': [lambda take=take: metal.paid(take) for take in range(3)],
         # Low enough to mean no, and high enough for the speaker of a phone.
         'refused': lambda: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3'))
                                       for loud, part in ((1, knock(low, .12)), (.5, knock(low / 2, .14)), (.8, tone(note, .2, PIZZICATO))))),
-        # Somebody breathes again.
-        'cured': lambda: in_a_room(mix(1.2, (0, .14, swell(noise(.22, 500, 1800))), (.08, .34, tone('G5', .17, FLUTE)), (.22, .4, tone('C6', .45, FLUTE)),
-                                     (.08, .3, tone('G5', .4, MARIMBA)), (.22, .4, tone('C6', .8, BELL)), (.3, .12, tone('C7', .7, BELL))), share=.25),
         'window_opens': lambda: mix(.42, (0, .25, swell(noise(.13, 500, 2200))), (.01, .8, tone('G4', .3, PLUCK)), (.065, 1, tone('C5', .34, PLUCK)),
                                     (.065, .25, tone('C5', .25, MARIMBA))),
         'window_closes': lambda: mix(.34, (0, .8, tone('C5', .2, PLUCK)), (.055, .9, tone('G4', .26, PLUCK)), (.07, .4, knock(196, .1)),
@@ -232,6 +223,12 @@ GROUPS = {
         'cough': [lambda: cough(175, 5), lambda: cough(247, 8)],
         'chatter': [lambda: chatter('m0 a2 o0 e1 m-2', 'u0 e2 a5 e7', 'm0 o-3'), lambda: chatter('o0 e3 a2 a0 e-1', 'a4 m0 m0', 'e2 a-2', (123, 208)),
                     lambda: chatter('a3 e1 o2 m0 u-1', 'm0 a3 e1 a6', 'o3 m-1', (220, 139))],
+    }),
+    # Those in the middle of the screen rise above the music.
+    (WORK, {
+        # Somebody breathes again.
+        'cured': lambda: metal.shining(in_a_room(mix(1.2, (0, .14, swell(noise(.22, 500, 1800))), (.08, .34, tone('G5', .17, FLUTE)), (.22, .4, tone('C6', .45, FLUTE)),
+                                     (.08, .3, tone('G5', .4, MARIMBA)), (.22, .4, tone('C6', .8, BELL)), (.3, .12, tone('C7', .7, BELL))), share=.25), .22, .12),
         'build_x_room': machines.x_ray,
         'build_injection_room': machines.injection,
         'build_pharmacy': machines.pharmacy,
@@ -240,8 +237,8 @@ GROUPS = {
         'build_wushu_room': machines.witchcraft,
         'build_face_lifting': machines.makeover,
         'build_lightning_room': machines.electric,
-    },
-    CALM: {
+    }),
+    (CALM, {
         'advanced_clinic': machines.scanner,
         'ward': lambda: machines.asleep(said('m0 o2 u-1', 116, .2)),
         'laboratory': machines.centrifuge,
@@ -265,35 +262,35 @@ GROUPS = {
             # "Say aah."
             lambda: in_a_room(mix(1.5, (0, .5, said('e0 a3', 131, .14)), (.5, .5, said('a0', 233, .45)), (1.15, .4, said('m3', 131, .2)))),
         ],
-    },
-    AIR: {
+    }),
+    (AIR, {
         'murmur': [lambda seed=seed: in_a_room(murmur(5, 13, seed), murmur(5, 13, seed + 1), share=.8) for seed in (5, 7)],
         # One in the tree on the left, and one that answers from the roof.
         'birds': lambda: in_a_room(mix(2.8, *chirps((0, .5, 2900, 4), (1.9, .4, 2900, 3))), mix(2.8, *chirps((.95, .3, 3700, 5), (0, .12, 2900, 4))), share=.4),
-    },
-    FAR: {
+    }),
+    (FAR, {
         'far_away': [lambda: far(0, *steps(8, .52, 180)), lambda: far(1, (0, .8, said('a2 o0 e1 a3 m0', 131, .16)), (1.1, .5, said('m0 m4', 196, .16))),
                      lambda: far(1, (0, .5, knock(480, .06)), (.05, .4, swell(noise(.4, 300, 1300))), (.45, 1, knock(128, .2))),
                      lambda: far(1, *steps(11, .36, 260)), lambda: far(0, (0, .8, said('e2 a5 a4 a2 a0', 208, .13))),
                      # A trolley, over the sill of a lift.
                      lambda: far(0, (0, .5, swell(motor((40, 52, 55, 50, 42), 2.4, COGS, .8))), (0, .5, swell(grains(2.4, 160, 500, 1900, 120))),
                                  *((at, .6, knock(210, .12)) for at in (1.1, 1.24)))],
-    },
-    HUSH: {
+    }),
+    (HUSH, {
         'air': [lambda: air(2), lambda: air(4)],
-    },
+    }),
     # Every few seconds, and all evening: softer than the music, and where it has nothing to say.
-    FEE: {
+    (FEE, {
         'fee': [lambda take=take: metal.fee(take) for take in range(5)],
-    },
-}
-FINE = 'building_button', 'coin', 'purse', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
+    }),
+]
+FINE = 'building_button', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
 
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
 FANFARES = {'achievement_pop': (.36, .66), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
             'unlock_map': (.72, .66)}
 
-for loud, group in GROUPS.items():
+for loud, group in GROUPS:
     for name, takes in group.items():
         rate = metal.FAST if name in FINE or name in FANFARES else RATE
         if name in FANFARES:

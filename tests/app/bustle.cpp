@@ -44,8 +44,8 @@ TEST_F(BustleTest, HearsFewerFeesTheMoreThereAre) {
     using enum SoundId;
     const std::size_t alone = listenTo({fee})[fee].size(),
                       in_a_crowd = listenTo({door, cough, fee})[fee].size();
-    EXPECT_GT(std::min(alone, in_a_crowd), 10 * 8u);
-    EXPECT_LT(std::max(alone, in_a_crowd), 10 * 13u);
+    EXPECT_GT(std::min(alone, in_a_crowd), 10 * 12u);
+    EXPECT_LT(std::max(alone, in_a_crowd), 10 * 18u);
 
     Bustle bustle;
     for (int fees = 0; fees < 20; ++fees) EXPECT_TRUE(bustle.takes(fee, 10 + 6 * fees)) << "now and then";

@@ -17,17 +17,20 @@ struct Pause {
     double draw() const { return from + (to - from) * engine::random().fraction(); }
 };
 constexpr Pause breath{1, 2.5};
+// So much longer whoever is at the edge of the screen holds it: those in the middle come first.
+constexpr double lets_others_speak = 0.5;
 
-// A fee that comes this soon after the last one's rest is one of many, of which every third will do.
+// A fee that comes this soon after the last one's rest is one of many, of which every other will do.
 constexpr double one_of_many = 3;
 
 Pause restOf(SoundId sound) {
     switch (sound) {
         case SoundId::fee:
             return {1.5, 2.5};
+        case SoundId::cured:
+            return {2, 4};
         case SoundId::door:
         case SoundId::chatter:
-        case SoundId::cured:
             return {3, 7};
         case SoundId::sweeping:
         case SoundId::drink_bought:
@@ -52,15 +55,18 @@ Pause restOf(SoundId sound) {
 
 }  // namespace
 
-bool Bustle::takes(SoundId sound, double now) {
-    // What goes well is heard however busy it is, as is the air in the house. They keep nobody else from
-    // being heard.
-    const bool is_always_heard = sound == SoundId::fee || sound == SoundId::cured || sound == SoundId::air;
+bool Bustle::takes(SoundId sound, double now, double away) {
+    // What goes well is heard however busy it is, as is what lies under all the rest. They keep nobody else
+    // from being heard.
+    using enum SoundId;
+    constexpr std::array always_heard = {fee, cured, air, murmur, far_away};
+    const bool is_always_heard = std::ranges::find(always_heard, sound) != always_heard.end();
     double& rests_until = rests_until_[sound];
-    if ((now < breathes_until_ && !is_always_heard) || now < rests_until) return false;
+    const bool breathes = now < breathes_until_ + away * lets_others_speak;
+    if ((breathes && !is_always_heard) || now < rests_until) return false;
     if (!is_always_heard) breathes_until_ = now + breath.draw();
     const bool thins_out = sound == SoundId::fee && now - rests_until < one_of_many;
-    rests_until = now + restOf(sound).draw() * (thins_out ? 3 : 1);
+    rests_until = now + restOf(sound).draw() * (thins_out ? 2 : 1);
     return true;
 }
 

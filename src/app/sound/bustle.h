@@ -11,8 +11,9 @@
 // same one comes again.
 class Bustle {
  public:
-    // Whether a sound that could be heard now is. Seconds of the engine's clock.
-    bool takes(SoundId sound, double now);
+    // Whether a sound that could be heard now is. Seconds of the engine's clock, and how far from the middle
+    // of the screen it is: 1 at the edge.
+    bool takes(SoundId sound, double now, double away = 0);
 
  private:
     double breathes_until_ = 0;

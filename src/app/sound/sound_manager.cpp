@@ -17,7 +17,7 @@ constexpr float effects_volume = 0.3f;
 constexpr float out_of_earshot = 300;
 // What happens on the map is heard through the house, and what happens in the middle of the screen is
 // nearest.
-constexpr float in_the_house = 0.3f, at_the_edge = 0.45f;
+constexpr float in_the_house = 0.3f, at_the_edge = 0.25f;
 
 // Nothing comes from one side alone.
 constexpr float widest = 0.6f;
@@ -70,9 +70,10 @@ void SoundManager::playInPassing(SoundId sound, engine::Point from) {
     const bool seen = from.x >= 0 && from.x <= screen.width && from.y >= 0 && from.y <= screen.height;
     // A film has the floor.
     if (engine::sound().musicPaused()) return;
-    if (!known_ || sound_off_.on || !seen || !bustle_.takes(sound, engine::clock().now())) return;
+    if (!known_ || sound_off_.on || !seen) return;
     const float away =
         std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
+    if (!bustle_.takes(sound, engine::clock().now(), away)) return;
     start(sound, {.volume = std::lerp(1.f, at_the_edge, away), .side = sideOf(from), .walls = in_the_house});
 }
 

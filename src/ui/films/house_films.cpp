@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "app/hospital_info.h"
 #include "app/sound/sound_manager.h"
@@ -28,8 +29,8 @@ namespace {
 
 const std::string layout = "ui/film.layout";
 
-// When the second and the third shot begin.
-constexpr double help_comes = 3.5, helps = 7;
+// When the second and the third shot begin: the film's music changes with them.
+constexpr double help_comes = film_seconds / 3., helps = 2 * help_comes;
 
 // The hall in which all films play: its picture, and how much of it a point of the map is.
 constexpr engine::Size hall{1488, 600};
@@ -222,16 +223,23 @@ bool HouseFilms::show(Film which) {
         if (*left) return;
         for (const char* part : {"time", "leave"}) film.find(part)->setVisible(false);
         for (const char* part : {"over", "done"}) film.find(part)->setVisible(true);
+        // The game's own music waits until whoever watched has left.
+        hear("sound/film_over.mp3", true);
         callback(Event::effective);
     });
     for (const char* way_out : {"leave", "done"}) widget<Button>(film, way_out).onClick([this] { end(); });
     veil.onEscape([this] { end(); });
-    if (!SoundManager::getInstance().soundOff()) tune_ = engine::sound().playEffect("sound/film.mp3");
+    hear("sound/film.mp3");
     return true;
 }
 
+void HouseFilms::hear(const char* tune, bool repeats) {
+    if (!SoundManager::getInstance().soundOff())
+        tunes_.push_back(engine::sound().playEffect(tune, {.repeats = repeats, .walls = 0}));
+}
+
 void HouseFilms::end() {
-    engine::sound().stopEffect(tune_);
+    for (const engine::Sound::Handle tune : std::exchange(tunes_, {})) engine::sound().stopEffect(tune);
     screen_->remove();
     callback(Event::closed);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "data/films.h"
 #include "engine/node.h"
 #include "engine/sound.h"
@@ -14,10 +16,11 @@ class HouseFilms final : public SessionModule<HouseFilms>, public AdBridge {
 
  private:
     bool show(Film film);
+    void hear(const char* tune, bool repeats = false);
     void end();
 
     engine::Handle<> screen_;
-    engine::Sound::Handle tune_ = 0;
+    std::vector<engine::Sound::Handle> tunes_;
     // Of those for this level: a different one each time.
     std::size_t next_ = 0;
 };
