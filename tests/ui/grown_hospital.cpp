@@ -132,12 +132,15 @@ class Stand : public engine::Node {
     std::vector<const engine::Node*>& claimed_;
 };
 
-// Whoever comes back hears soon what their money is best spent on. A tap shows what that brings.
+// Whoever comes back hears soon what their money is best spent on. A tap shows what that brings: a better
+// room, or somebody new.
 TEST_F(GrownHospital, SaysWithinHalfAMinuteWhatThereIsToWant) {
     ASSERT_TRUE(inTime([] { return find("balloon") != nullptr; }, 30));
     play(1);
     tap(*find("balloon"));
-    ASSERT_TRUE(inTime([] { return find("gains") != nullptr; }, 5));
+    ASSERT_TRUE(
+        inTime([] { return find("gains") || DialogManager::getInstance().isOpen(DialogId::recruit); }, 5));
+    if (!find("gains")) return;
     EXPECT_TRUE(find("gains")->visible());
     EXPECT_TRUE(engine::widget<engine::Button>(*find("gains")->parent(), "confirm").enabled());
 }

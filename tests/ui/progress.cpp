@@ -505,7 +505,7 @@ TEST_F(GrownProgress, TheHouseOfTheEliteIsIntroducedInWordsWhileAnEventRuns) {
 // One stands at the edge of the map; and from close by, a sentence takes half of the screen.
 TEST_F(GrownProgress, WhatIsNewIsIntroducedInWordsHoweverLargeThePlayerSeesTheMap) {
     constexpr std::pair<float, NewFunction> cases[] = {{-100, NewFunction::stages},
-                                                       {100, NewFunction::research}};
+                                                       {100, NewFunction::donation_box}};
     const engine::Size screen = engine::stage().size();
     for (const auto& [steps, function] : cases) {
         readNews();

@@ -192,6 +192,8 @@ TEST_F(TurningHour, ShowsWhatAFreshStartShows) {
                  {"what is on", race, 0, DialogId::notices, "rows", openNotices},
                  {"a day's bill", race, 0, DialogId::bill, "cost7", openBill},
                  {"a season", season_pass, 0, DialogId::season_pass, "track", openPass}};
+    // What can be paid stays so.
+    give({{server::Count::money, 30'000'000}});
     for (const auto& [what, occasion, row, window, part, open, days_later] : hours) {
         const double hour = endOf(occasion, row) + days_later * double{seconds_a_day};
         const auto show = [&, window = window, open = open] {
