@@ -70,7 +70,7 @@ std::string cureChanceText(int disease) {
         return fillText(chance_now_and_next, asPercent(rates->now),
                         getlang(RoomTypeRow::get(room->getRoomType())->name), asPercent(rates->next));
     const auto rate = expectedCureRate(disease);
-    return rate && *rate < 100 ? fillText(staff_help, asPercent(*rate)) : "";
+    return rate && *rate > 0 && *rate < 100 ? fillText(staff_help, asPercent(*rate)) : "";
 }
 
 }  // namespace
