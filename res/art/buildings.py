@@ -2,6 +2,7 @@
 import sys
 from math import cos, radians, sin
 
+from studio import green
 from studio.easel import ROOT, picture, sheet
 from studio.houses import (GLASS, awning, board, column, flag, flat_roof, foundation, gable_roof, lettering, medallion, tent_roof, walls,
     window)
@@ -350,7 +351,7 @@ def name_plate(s, rect):
     x, y, w, h = rect
     face = (plate(0, 0, 250, 42, 7, TEAL, width=2.2) + plate(6, 6, 238, 30, 5, '#fffaf0', shade(TEAL, .8), 1.4)
         + path('M18,11 h8 v6 h6 v8 h-6 v6 h-8 v-6 h-6 v-8 h6Z', RED, width=1.5))
-    hedge = ''.join(s.box(x + .2, y + .2 + i * 1.63, .9, 1.6, 0, 13 + (i % 2) * 2, LEAF, shine=False) for i in range(9, -1, -1))
+    hedge = green.hedge(s.at(x + .2, y + 16.3), s.at(x + .2, y + .2), '#7cc463', 14, .9)
     return (''.join(s.box(x + .7, j, .4, .4, 0, 63, '#ffffff', shine=False) for j in (y + 15.6, y + 8, y + .4))
         + s.on_left(x + .6, y + 16, 66, face) + hedge)
 

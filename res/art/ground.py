@@ -2,110 +2,56 @@
 
 Where everything lies comes from the map's plan. Each scene of the expansion store is another set of colours.
 """
-import random
-import sys
-
+import greenery
+from greenery import mown
 from studio import green
-from studio.easel import ROOT, picture
-from studio.ink import OUTLINE, RED, SHADOW, disc, glyph, mix, oval, path, polygon, shade
+from studio.easel import picture
+from studio.ink import OUTLINE, RED, SHADOW, disc, mix, path, polygon, shade
+from terrain import (CAR_PARK, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, WIDE, YARDS, Canvas, at, plan)
 
-sys.path.insert(0, f'{ROOT}/tools/map')
-import plan  # noqa: E402
-
-WIDE, HIGH = plan.TW * plan.SIZE, plan.TH * plan.SIZE
 COLUMNS, ROWS = 4, 3
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
 
-SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'trees': ('#6fbf62', '#86cc6c', '#5fb27a', '#f4a9b8'), 'blooms': ('#ffffff', '#ffd257', '#f58ac0'),
-          'far': ('🌻', '🐑', '🍄', '🌷', '🐇', '🐑'), 'fir': False}
-SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🐇': 26, '🦇': 30, '👻': 34, '🎁': 30, '🔔': 30, '🐼': 40, '🦌': 46, '🎍': 40, '🎅': 42}
+# Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together.
+SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d',
+          'woods': ((green.broad_tree, '#6fbf62'), (green.linden, '#86cc6c'), (green.birch, '#a5d46a'), (green.round_tree, '#f7b3c4'),
+              (green.fir, '#5aa877'), (green.poplar, '#62b57c'), (green.broad_tree, '#8bcb5c')),
+          'bushes': ('#6fbf62', '#86cc6c', '#5fb27a'), 'beds': (('#f58ac0', '#ffffff', '#ffb9d6'), ('#b79be0', '#8fa6ee', '#ffffff'), ('#ffd257', '#ffffff', '#ffab5e')),
+          'far': ('🌻', '🐑', '🍄', '🌷', '🐇', '🐑'), 'night': False}
+WINTER = {'road': '#b9c3d4', 'paving': '#dfe8f2', 'beds': (('#ffffff', '#f4a9b8'), ('#b9c8f0', '#ffffff'), ('#ef5b6c', '#ffffff'))}
 SCENES = {1001: SUMMER,
-          1002: SUMMER | {'grass': '#ffd0de', 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da', 'trees': ('#8fe0d0', '#ffb0c8', '#c9b0f5', '#fff0a0'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
-          1003: SUMMER | {'grass': '#eef5fb', 'road': '#b9c3d4', 'paving': '#dfe8f2', 'tuft': '#c3d5e6', 'water': '#bfe6f5', 'trees': ('#6fae9a', '#7fbfa8', '#5f9e94', '#6fae9a'), 'blooms': ('#ffffff',), 'far': ('⛄', '🐧', '🛷', '🐧', '⛄', '🦌'), 'fir': True},
-          1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#d9c6b0', 'tuft': '#7f6aa0', 'water': '#7fc96a', 'trees': ('#e08a4a', '#b05f5a', '#d9a04a', '#7a5a9a'), 'blooms': ('#ffb04a',), 'far': ('🎃', '👻', '🍄', '🦇', '🎃', '🕸️')},
-          1011: SUMMER | {'grass': '#bfd98a', 'road': '#c4b8a8', 'paving': '#f2dcb8', 'trees': ('#6fa85f', '#f4a9b8', '#8fbf5f', '#f4a9b8'), 'far': ('🏮', '🐼', '🎋', '🏮', '🎍', '🐼')},
-          1012: SUMMER | {'grass': '#e4f1ea', 'road': '#b9bccd', 'paving': '#f5e0dc', 'tuft': '#b5d5c3', 'water': '#cfeaf8', 'trees': ('#4f9e6a', '#5fae74', '#4f9e6a', '#6fb87f'), 'blooms': ('#ef5b6c',), 'far': ('🎄', '🎁', '🦌', '⛄', '🎅', '🔔'), 'fir': True},
-          1013: SUMMER | {'grass': '#5d8296', 'road': '#5f5f88', 'paving': '#b9a9b4', 'floor': '#d8d0dc', 'tuft': '#4a6c82', 'water': '#3f62b8', 'trees': ('#b0804e', '#a86a5c', '#5b9a86', '#4f7f8f'), 'blooms': ('#ffe08a',), 'far': ('🏮', '🐇', '🥮', '🌕', '🏮', '🐇')}}
-
-
-def at(x, y, z=0):
-    px, py = plan.point(x, y)
-    return px, HIGH - py - z
-
-
-class Canvas:
-    """Shapes with the box that they fill, so that a picture draws only its own."""
-
-    def __init__(self):
-        self.shapes = []
-
-    def add(self, box, drawing):
-        self.shapes.append((box, drawing))
-
-    def ground(self, rect, fill, stroke='none', width=0, **more):
-        x, y, w, h = rect
-        points = [at(x, y), at(x + w, y), at(x + w, y + h), at(x, y + h)]
-        self.add((points[3][0] - 4, points[2][1] - 4, points[1][0] + 4, points[0][1] + 4), polygon(points, fill, stroke, width, **more))
-
-    def slant(self, rect, begins, wide, lean, fill, **more):
-        """A band across all of the ground, from its near edge to its far one."""
-        x, y, w, h = rect
-        ends = ((begins, 0), (begins + wide, 0), (begins + wide - lean, h), (begins - lean, h))
-        points = [at(x + min(max(a, 0), w), y + b) for a, b in ends]
-        self.add((points[3][0], points[2][1], points[1][0], points[0][1]), polygon(points, fill, 'none', 0, **more))
-
-    def stand(self, x, y, drawing, size=1.0, mirror=False, wide=34, high=86):
-        px, py = at(x, y)
-        self.add((px - wide * size, py - high * size, px + wide * size, py + 12), green.at(px, py, drawing, size, mirror))
-
-    def cut(self, left, top, width, height):
-        right, bottom = left + width, top + height
-        inside = ''.join(drawing for (a, b, c, d), drawing in self.shapes if c > left and a < right and d > top and b < bottom)
-        return f'<g transform="translate({-left},{-top})">{inside}</g>'
-
-
-STREETS = ((6, -20, 6, 138), (8, 106, 90, 5))
-SQUARE = ((-4, 38, 4, 37), (-12, 39, 8, 3), (-22, 39, 18, 4), (-9, 70, 6, 3), (-4, 44, 6, 4), (-3, 12, 3, 27))
-GARDEN = ((59, 5, 2, 12), (59, 14, 15, 2), (69, 5, 2, 19), (79, 5, 2, 19), (69, 17, 12, 2))
-# Below the promenade, around each building, and the way there.
-YARDS = [rect for x, y, w, h in (entry.ground for entry in plan.ENTRIES) if y < 0 < x
-         for rect in ((x + w // 2 - 1, y + h, 2, 1 - y - h), (x - 1, y - 1, w + 2, h + 2))]
-CROSSINGS = ((6, 44, 6, 4), (6, 69, 6, 4), (6, 1, 6, 4))
-LAWNS = ((54, 5, 38, 19), (54, 24, 4, 72), (16, 65, 34, 4), (12, 5, 4, 64))
-CAR_PARK = (17, 97, 46, 9)
-
-
-def inside(rect, x, y, edge=0):
-    a, b, w, h = rect
-    return a - edge <= x < a + w + edge and b - edge <= y < b + h + edge
-
-
-PAVED = [*STREETS, *SQUARE, *YARDS, *GARDEN, CAR_PARK, *(rect for _, rect in plan.WALKWAYS.values()), *(rect for _, rect in plan.LANDS.values())]
-BUILT = [entry.ground for entry in plan.ENTRIES] + [(x - 7, y + 1, 19, 13) for x, y in plan.DORMITORIES]
-
-
-def free(x, y, edge=.4):
-    """Grass on which nothing stands."""
-    return not any(inside(rect, x, y, edge) for rect in PAVED + BUILT)
-
-
-def tree_fits(x, y):
-    """Nobody walks, and no building stands, where the tree's crown would be seen."""
-    return all(free(x + k + d, y + k - d, 1) for k in (0, 1.5, 3, 4.5) for d in (-1, 0, 1))
+          1002: SUMMER | {'grass': '#ffd0de', 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da',
+              'woods': ((green.lolly, '#8fe0d0'), (green.round_tree, '#ffb0c8'), (green.linden, '#c9b0f5'), (green.lolly, '#ffb0c8'), (green.broad_tree, '#a5e6d8'), (green.lolly, '#ffe27a')),
+              'bushes': ('#8fe0d0', '#ffb0c8', '#c9b0f5'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
+          1003: SUMMER | WINTER | {'grass': '#eef5fb', 'tuft': '#c3d5e6', 'water': '#bfe6f5',
+              'woods': ((green.snowy_fir, '#6fae9a'), (green.birch, '#dcebf7'), (green.snowy_fir, '#7fbfa8'), (green.broad_tree, '#d3e5f4'), (green.snowy_fir, '#5f9e94'), (green.snowy_fir, '#74b3a4')),
+              'bushes': ('#d3e5f4', '#9cc9bd', '#dcebf7'), 'far': ('⛄', '🐧', '🛷', '🐧', '⛄', '🦌')},
+          1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#d9c6b0', 'tuft': '#7f6aa0', 'water': '#7fc96a',
+              'woods': ((green.broad_tree, '#e08a4a'), (green.bare, '#f0a04a'), (green.linden, '#d9a04a'), (green.round_tree, '#b9645f'), (green.bare, '#d9674a'), (green.pine, '#7d62a6')),
+              'bushes': ('#7a5a9a', '#d98a4a', '#8f6fb0'), 'night': True, 'beds': (('#ffb04a', '#ffe08a'), ('#c9a8f0', '#ffffff'), ('#ff8a5e', '#ffd257')), 'far': ('🎃', '👻', '🍄', '🦇', '🎃', '🕸️')},
+          1011: SUMMER | {'grass': '#bfd98a', 'road': '#c4b8a8', 'paving': '#f2dcb8',
+              'woods': ((green.pine, '#6fa85f'), (green.round_tree, '#f7b3c4'), (green.linden, '#8fbf5f'), (green.round_tree, '#fbd3dc'), (green.pine, '#5f9a68'), (green.willow, '#a3cb6c')),
+              'far': ('🏮', '🐼', '🎋', '🏮', '🎍', '🐼')},
+          1012: SUMMER | WINTER | {'grass': '#e4f1ea', 'road': '#b9bccd', 'paving': '#f5e0dc', 'tuft': '#b5d5c3', 'water': '#cfeaf8',
+              'woods': ((green.snowy_fir, '#4f9e6a'), (green.broad_tree, '#d6ece2'), (green.snowy_fir, '#5fae74'), (green.birch, '#e2f1ea'), (green.snowy_fir, '#57a67a'), (green.snowy_fir, '#6fb87f')),
+              'bushes': ('#5fae74', '#d6ece2', '#6fb87f'), 'far': ('🎄', '🎁', '🦌', '⛄', '🎅', '🔔')},
+          1013: SUMMER | {'grass': '#5d8296', 'road': '#5f5f88', 'paving': '#b9a9b4', 'floor': '#d8d0dc', 'tuft': '#4a6c82', 'water': '#3f62b8',
+              'woods': ((green.broad_tree, '#b0804e'), (green.round_tree, '#b0685e'), (green.pine, '#5b9a86'), (green.linden, '#4f8f8f'), (green.linden, '#c08f56'), (green.willow, '#5f8f86')),
+              'bushes': ('#4f8f8f', '#5b9a86', '#9a6f62'), 'night': True, 'beds': (('#ffe08a', '#fff6d6'), ('#b7a6ea', '#e6dcff'), ('#f0a88a', '#ffe0c4')), 'far': ('🏮', '🐇', '🥮', '🌕', '🏮', '🐇')}}
 
 
 def street(c, scene):
     road = scene['road']
     for rect in STREETS:
         x, y, w, h = rect
-        c.ground((x - .5, y - .5, w + 1, h + 1), shade(road, 1.45), OUTLINE, 1.4)
+        c.ground((x - .5, y - .5, w + 1, h + 1), shade(road, 1.45), mix(road, OUTLINE, .45), 1.4)
         c.ground(rect, road, shade(road, .86), 1.6)
     for a, b in (((9, -19), (9, 117)), ((9, 108.5), (97, 108.5))):
         n = int(max(b[0] - a[0], b[1] - a[1]) // 4)
         for i in range(n):
             p, q = ((a[0] + (b[0] - a[0]) * (i + f) / n, a[1] + (b[1] - a[1]) * (i + f) / n) for f in (0, .5))
             c.ground((p[0] - .12, p[1], .24, q[1] - p[1]) if a[0] == b[0] else (p[0], p[1] - .12, q[0] - p[0], .24), '#ffffff', fill_opacity=.9)
-    c.ground(CAR_PARK, shade(road, 1.3), OUTLINE, 1.6)
+    c.ground(CAR_PARK, shade(road, 1.3), mix(road, OUTLINE, .45), 1.4)
     for x, y in plan.SLOTS:
         c.ground((x - 1.5, y - 3, 4, 7), shade(road, 1.12), '#ffffff', 3)
 
@@ -120,30 +66,22 @@ def paved(c, rect, colour, step=2, darker=.955):
                 c.ground((x + i, y + j, min(step, w - i), min(step, h - j)), shade(colour, darker))
 
 
-def ways(c, rects, colour, step=2):
-    """First all edges, then all slabs: where two ways meet, no line crosses them."""
-    for x, y, w, h in rects:
-        c.ground((x - .12, y - .12, w + .24, h + .24), shade(colour, .8), OUTLINE, 1.4)
+def ways(c, rects, scene, colour, step=2):
+    """First all edges, then all slabs: where two ways meet, no line crosses them. The lawn is worn there, and a kerb holds it back."""
+    for tone, edge in ((mix(scene['grass'], scene['tuft'], .3), .34), (mix(shade(colour, .8), scene['tuft'], .15), .17), (shade(colour, .93), .1)):
+        for x, y, w, h in rects:
+            c.ground((x - edge / 2, y - edge / 2, w + edge, h + edge), tone, tone, 16 * edge)
     for rect in rects:
         paved(c, rect, colour, step, .974)
 
 
-def mown(c, rect, grass, wide=3):
-    """Up and down, as the mower went."""
-    x, y, w, h = rect
-    c.ground(rect, shade(grass, .92))
-    for i in range(0, max(w, h), 2 * wide):
-        stripe = (x + i, y, min(wide, w - i), h) if w > h else (x, y + i, w, min(wide, h - i))
-        c.ground(stripe, shade(grass, .965))
-
-
 def paths(c, scene):
     colour = scene['paving']
-    ways(c, (*SQUARE, *YARDS), colour)
     for rect in LAWNS:
         mown(c, rect, scene['grass'])
-    ways(c, GARDEN, shade(colour, 1.3), 1)
-    ways(c, [rect for _, rect in plan.WALKWAYS.values()], colour)
+    ways(c, GARDEN, scene, shade(colour, 1.3), 1)
+    greenery.plaza(c, scene)
+    ways(c, (*SQUARE, *YARDS, *(rect for _, rect in plan.WALKWAYS.values())), scene, colour)
     for x, y, w, h in CROSSINGS:
         c.ground((x + .1, y, w - .2, h), scene['road'])
         for i in range(w):
@@ -216,7 +154,7 @@ def lands(c, scene):
         mown(c, rect, scene['grass'])
         c.ground(rect, 'none', OUTLINE, 1.6)
         x, y, w, _ = rect
-        ways(c, [(x, y + 6, w, 2)], scene['paving'])
+        ways(c, [(x, y + 6, w, 2)], scene, scene['paving'])
 
 
 def doorsteps(c):
@@ -234,75 +172,15 @@ def doorsteps(c):
         c.ground((x, y, w, h), colour, OUTLINE, 1.3)
 
 
-def clumps(dice, count):
-    """Where grass grows high: a few tufts together, or some flowers, and nothing for a while."""
-    for _ in range(count):
-        px, py, blooms = dice.random() * WIDE, dice.random() * HIGH, dice.random() < .3
-        for _ in range(dice.randint(2, 5)):
-            yield px + dice.gauss(0, 17), py + dice.gauss(0, 8), blooms
-
-
-def country(c, scene):
-    """Everything green, and what one sees at the edges of the world."""
-    dice = random.Random(12)
-    grass = scene['grass']
-    for _ in range(90):
-        px, py, r = dice.random() * WIDE, dice.random() * HIGH, 60 + dice.random() * 120
-        c.add((px - r, py - r, px + r, py + r), oval(round(px), round(py), round(r), round(r * .46), shade(grass, 1.16 if dice.random() < .6 else .96), fill_opacity=.55))
-    yield                           # what follows lies above the streets
-    for px, py, blooms in clumps(dice, 760):
-        x, y = plan.place((px, HIGH - py))
-        if free(x, y):
-            drawing = green.tuft(scene['tuft']) if not blooms else ''.join(disc(dx, dy, 1.9, dice.choice(scene['blooms']), shade(grass, .7), .7) for dx, dy in ((0, 0), (6, -3), (-4, -5)))
-            c.add((px - 8, py - 12, px + 8, py + 4), green.at(px, py, drawing))
-    pond(c, scene)
-    standing, taken = [], []
-    for _ in range(5200):
-        x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
-        outside = not inside((0, 0, 96, 96), x, y)
-        if all((x - a) ** 2 + (y - b) ** 2 > 15 for a, b in taken) and tree_fits(x, y) and outside and not near_pond(x, y):
-            taken.append((x, y))
-            roll = dice.random()
-            if roll < .05 and taken:
-                character = scene['far'][len(standing) % len(scene['far'])]
-                size = SMALL.get(character, 54)
-                standing.append((x, y, oval(0, -2, size * .42, size * .13, SHADOW, fill_opacity=.2) + glyph(character, 0, -size * .43, size), 1))
-            elif roll < .25:
-                standing.append((x, y, green.bush(dice.choice(scene['trees'][:3]), dice.choice(('', *scene['blooms']))), 1.1))
-            else:
-                colour = dice.choice(scene['trees'])
-                kind = green.fir(colour, True) if scene['fir'] else (green.broad_tree if roll < .7 else green.round_tree)(colour)
-                standing.append((x, y, kind, .85 + dice.random() * .35))
-    for x, y, drawing, size in sorted(standing, key=lambda s: -(s[0] + s[1])):
-        c.stand(x, y, drawing, size)
-
-
-POND = (46, -26)
-
-
-def near_pond(x, y):
-    (px, py), (qx, qy) = at(x, y), at(*POND)
-    return abs(px - qx) < 210 and -70 < py - qy < 140
-
-
-def pond(c, scene):
-    px, py = at(*POND)
-    d = f'M{px - 150},{py} Q{px - 150},{py - 50} {px - 60},{py - 52} Q{px + 20},{py - 74} {px + 90},{py - 44} Q{px + 170},{py - 30} {px + 140},{py + 16} Q{px + 120},{py + 60} {px + 10},{py + 52} Q{px - 130},{py + 62} {px - 150},{py}Z'
-    ripples = ''.join(path(f'M{px + a},{py + b} q10,-5 20,0 q10,5 20,0', stroke='#ffffff', width=2.4, stroke_opacity=.8) for a, b in ((-100, -10), (-20, 24), (50, -20), (60, 26), (-40, -30)))
-    life = ''.join(glyph(g, px + a, py + b, s) for g, a, b, s in (('🦆', -60, -4, 26), ('🦆', -26, 12, 20), ('🪷', 80, 2, 26))) if scene is SUMMER else ''
-    c.add((px - 180, py - 90, px + 190, py + 80), path(d, '#e8d5a8', width=1.8, transform='translate(0,7)') + path(d, scene['water'], width=1.8) + ripples + life)
-
-
 def draw(scene):
     c = Canvas()
     c.add((0, 0, WIDE, HIGH), f'<rect x="-10" y="-10" width="{WIDE + 20}" height="{HIGH + 20}" fill="{scene["grass"]}"/>')
-    greenery = country(c, scene)
-    next(greenery)
+    greenery.meadows(c, scene)
     street(c, scene)
     paths(c, scene)
     lands(c, scene)
     doorsteps(c)
-    next(greenery, None)
+    greenery.plants(c, scene)
     return c
 
 

@@ -5,7 +5,7 @@ from studio.easel import sheet
 from studio.ink import GEM, GOLD, OUTLINE, RED, WOOD, disc, mix, oval, path, plate, polygon, shade
 from studio.iso import Space
 
-STONE = '#d9d5e4'
+STONE, IRON = '#d9d5e4', '#6b7196'
 # The colour of the fence in each scene.
 FENCE = {1001: '#ffffff', 1002: '#ffc2d4', 1003: '#dcecf8', 1008: '#8a6fae', 1011: '#e0705f', 1012: '#e8596a', 1013: '#e8c07a'}
 
@@ -25,6 +25,13 @@ def urn(colour):
         + f'<g transform="translate(0,-50) scale(.62)">{green.bush("#6fbf62", colour)}</g>')
 
 
+def lamp(lit):
+    """At night it shines."""
+    glow = disc(0, -56, 19, '#ffe9a0', 'none', 0, fill_opacity=.3) + oval(0, 0, 19, 7, '#ffe9a0', fill_opacity=.35) if lit else ''
+    return (oval(-3, 0, 9, 3.6, '#2b2b4a', fill_opacity=.18) + glow + path('M-4,0.6 L-2,-6 V-48 H2 V-6 L4,.6Z', IRON, width=1.3) + path('M-5,-48 H5', width=3.4) + path('M-4,-49 L-6,-61 H6 L4,-49Z', '#fff3b8', width=1.4)
+        + path('M-8,-61 L0,-68 L8,-61Z', IRON, width=1.4))
+
+
 def bench(colour):
     s = Space(0, -3)
     return (s.spot(0, 0, 20) + ''.join(s.box(x, -.3, .2, .7, 0, 8, '#6b6f92', shine=False) for x in (.8, -1))
@@ -32,20 +39,18 @@ def bench(colour):
 
 
 def decorations(scene):
-    trees = [green.fir(c, True) if scene['fir'] else (green.broad_tree, green.round_tree, green.broad_tree, green.round_tree)[i](c)
-        for i, c in enumerate(scene['trees'])]
-    for i, tree in enumerate(trees):
-        yield f'tree_{i + 1}', *on_tile(tree)
-    bloom = scene['blooms']
-    yield 'grass_1', *on_tile(green.bush(scene['trees'][0]), 24, 36)
-    yield 'flowers_1', *on_tile(green.flowers((RED, GOLD, '#ffffff', *bloom)), 24, 36)
-    yield 'flowers_2', *on_tile(green.flowers(('#b79be0', '#ffffff', GEM, *bloom)), 24, 36)
+    for i, (kind, colour) in enumerate(scene['woods'][:4]):
+        yield f'tree_{i + 1}', *on_tile(kind(colour))
+    yield 'grass_1', *on_tile(green.bush(scene['bushes'][0]), 24, 36)
+    for i, colours in enumerate(scene['beds'][:2]):
+        yield f'flowers_{i + 1}', *on_tile(green.bed(colours, scene['bushes'][0]), 24, 36)
     for i, size in enumerate((1, 1.3, .8)):
         yield f'stone_{i + 1}', *on_tile(green.stone(size=size), 24, 36)
     yield 'chair_1', *on_tile(bench(WOOD), 32, 50)
     yield 'chair_2', *on_tile(f'<g transform="scale(-1,1)">{bench(WOOD)}</g>', 32, 50)
-    for i, top in enumerate((urn(RED), urn(GOLD), disc(0, -52, 7, GOLD, width=1.6), disc(0, -52, 7, GEM, width=1.6))):
-        yield f'pillar_{i + 1}', *on_tile(pillar('#fffaf0', top), 20, 82)
+    columns = [pillar('#fffaf0', top) for top in (urn(RED), disc(0, -52, 7, GOLD, width=1.6), disc(0, -52, 7, GEM, width=1.6))]
+    for i, column in enumerate((columns[0], lamp(scene['night']), *columns[1:])):
+        yield f'pillar_{i + 1}', *on_tile(column, 20, 82)
 
 
 # --- the fence around the lands, a tile at a time ---

@@ -159,10 +159,10 @@ def scene(w, h, colour, sign, state):
     land = ground.SCENES[int(colour)]
     from studio import green
     hill = f'M4,{h * .62} Q{w * .3},{h * .4} {w * .55},{h * .58} Q{w * .8},{h * .46} {w - 4},{h * .6} V{h - 18} Q{w - 4},{h - 5} {w - 17},{h - 5} H17 Q4,{h - 5} 4,{h - 18}Z'
-    tree = lambda i: green.fir(land['trees'][i], True) if land['fir'] else green.broad_tree(land['trees'][i])
+    (first, its), (second, others) = land['woods'][:2]
     sky = '#4f4a8a' if int(colour) in (1008, 1013) else '#bfe6fa'
-    return (plate(3, 3, w - 6, h - 6, 16, sky, width=2.4) + path(hill, land['grass'], width=1.8) + green.at(w * .2, h * .74, tree(0), .72)
-        + green.at(w * .84, h * .72, tree(1), .62) + glyph(land['far'][0], w * .52, h * .66, 34)
+    return (plate(3, 3, w - 6, h - 6, 16, sky, width=2.4) + path(hill, land['grass'], width=1.8) + green.at(w * .2, h * .74, first(its), .72)
+        + green.at(w * .84, h * .72, second(others), .62) + glyph(land['far'][0], w * .52, h * .66, 34)
         + glyph(land['far'][4], w * .68, h * .82, 20) + plate(3, 3, w - 6, h - 6, 16, 'none', width=2.4))
 
 

@@ -16,7 +16,7 @@ HILLS = ('M0,96 Q80,56 170,88 T360,76 V180 H0Z', 'M0,128 Q110,100 210,122 T360,1
 def glimpse(row):
     number, scene = int(row['id']), ground.SCENES[int(row['map'])]
     night = int(row['map']) in NIGHT
-    trees = [green.fir(c, True) if scene['fir'] else green.broad_tree(c) for c in scene['trees']]
+    trees = [kind(colour) for kind, colour in scene['woods'][:4]]
     sky = ('#4f4a8a', '#8a78b8') if night else ('#8fd0f5', '#d8f0fb')
     out = fall('sky', *sky) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>'
     out += disc(318, 36, 17, '#fff3c4' if night else GOLD, width=1.8)

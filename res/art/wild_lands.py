@@ -1,12 +1,13 @@
 """What grows on a land until it is opened: a staked-out meadow that covers its floor."""
 import random
-from math import cos, sin
+from math import cos, hypot, sin
 
 import ground
-from ground import at, plan
+from greenery import drift, wash
 from studio import green
 from studio.easel import picture
-from studio.ink import OUTLINE, WOOD, disc, mix, oval, path, plate, shade
+from studio.ink import OUTLINE, WOOD, group, mix, oval, path, plate, shade, tag
+from terrain import at, inside, plan
 
 ABOVE, EDGE = 24, 4     # room for what stands at the far edge, and for the pegs all around
 
@@ -40,53 +41,47 @@ def rope(rect):
     return out
 
 
-def molehill(colour):
-    return path('M-11,0 Q-8,-9 0,-9 Q8,-9 11,0 Q0,3 -11,0Z', colour, width=1.3) + disc(-3, -4, 1.2, shade(colour, .8), 'none', 0) + disc(3, -3, 1.2, shade(colour, .8), 'none', 0)
-
-
 def meadow(land, scene):
+    """High grass in waves, flowers that have spread, and a young wood here and there, with room between them."""
     dice = random.Random(land)
-    inner = [rect for rect in plan.CUT_OUTS.values() if ground.inside(plan.LANDS[land][1], *rect[:2])]
+    inner = [rect for rect in plan.CUT_OUTS.values() if inside(plan.LANDS[land][1], *rect[:2])]
     x, y, w, h = rect = plan.LANDS[land][1]
     left, top = at(x, y + h)[0] - EDGE, at(x + w, y + h)[1] - ABOVE
-    grass = mix(scene['grass'], scene['tuft'], .22)
+    grass = mix(scene['grass'], scene['tuft'], .2)
+
+    def free(a, b, edge, high=0):
+        """Also for something as high as that many tiles, which must not reach over the far edges."""
+        return inside((x + edge, y + edge, w - 2 * edge - high, h - 2 * edge - high), a, b) and not any(inside(r, a + up, b + up, edge) for r in inner for up in (0, high / 2, high))
+
     field = ''.join(outline(r) for r in (rect, *inner))
-
-    def free(a, b, edge):
-        return ground.inside((x + edge, y + edge, w - 2 * edge, h - 2 * edge), a, b) and not any(ground.inside(r, a, b, edge) for r in inner)
-
-    out = path(field, grass, OUTLINE, 1.6, fill_rule='evenodd')
-    for _ in range(w * h // 22):
-        a, b = x + dice.random() * w, y + dice.random() * h
-        if free(a, b, 3.4):
-            px, py = at(a, b)
-            out += oval(round(px), round(py), dice.randint(26, 60), dice.randint(9, 22), shade(grass, dice.choice((1.14, .95))), fill_opacity=.6)
-    standing, taken = [], []
+    light = ''
+    for _ in range(w * h // 70):
+        light += wash(dice, *at(x + dice.random() * w, y + dice.random() * h), dice.randint(90, 190), dice.randint(34, 70), shade(grass, 1.2) if dice.random() < .6 else mix(grass, scene['tuft'], .35), .24)
+    out = (tag('clipPath', path(field, clip_rule='evenodd'), id='field') + path(field, grass, 'none', 0, fill_rule='evenodd') + group(light, clip_path='url(#field)')
+        + path(field, 'none', mix(OUTLINE, scene['tuft'], .4), 1.6))
+    standing, places = [], []
     for _ in range(w * h):
         a, b = x + dice.random() * w, y + dice.random() * h
-        roll = dice.random()
-        if not free(a, b, 1.2) or any(abs(a - c) + abs(b - d) < 1.5 for c, d in taken):
+        if not free(a, b, 2.6) or any(hypot(a - c, b - d) < 6.4 for c, d in places):
             continue
-        if roll < .72:
-            # It grows high here and there, not everywhere.
-            if sin(a * .42 + land) * cos(b * .37 - land) < .05:
-                continue
-            drawing = green.tuft(shade(scene['tuft'], .92))
-        elif roll < .86:
-            drawing = ''.join(disc(dx, dy, 2, colour, shade(grass, .7), .7) for dx, dy, colour in zip((0, 6, -5), (0, -3, -4), dice.choices(scene['blooms'], k=3)))
-        elif not free(a, b, 2.4):
-            continue
-        elif roll < .90:
-            drawing = green.flowers(dice.choices(('#ffffff', '#ffd257', *scene['blooms']), k=6), shade(scene['tuft'], .85))
-        elif roll < .96:
-            drawing = green.bush(dice.choice(scene['trees'][:3]), dice.choice(('', *scene['blooms'])))
-        elif roll < .985:
-            drawing = green.stone(size=.7 + dice.random() * .4)
+        places.append((a, b))
+        kind, colour = dice.choice(scene['woods'])
+        around = [(a + far * cos(turn), b + far * sin(turn)) for far, turn in ((1.5 + dice.random(), dice.random() * 6.3) for _ in range(5))]
+        around = [place for place in around if free(*place, 1.2)]
+        roll = dice.randrange(4)
+        if len(places) % 2 and free(a, b, 2.6, 4.4):
+            standing.append((a, b, kind(colour), .82))
+            standing += [(*place, kind(shade(colour, 1.1)), .56) for place in around[:1] if free(*place, 1.2, 3.4)]
+            standing += [(*place, green.bush(dice.choice(scene['bushes'])), .8) for place in around[1:3]]
+        elif roll < 2:
+            colours = dice.choice(scene['beds'])
+            standing += [(*place, drift(dice, colours, scene['tuft']), 1) for place in ((a, b), *around[:2]) if free(*place, 2.6)]
+        elif roll == 2:
+            standing += [(*place, green.tall_grass(scene['tuft']), .7 + dice.random() * .3) for place in ((a, b), *around[:3])]
         else:
-            drawing = molehill('#c99a6f')
-        taken.append((a, b))
-        standing.append((a, b, drawing))
-    out += ''.join(green.at(*at(a, b), drawing) for a, b, drawing in sorted(standing, key=lambda s: -(s[0] + s[1])))
+            standing += [(a, b, green.bush(dice.choice(scene['bushes']), dice.choice(scene['beds'])[0]), 1)]
+            standing += [(*place, green.stone(size=.7) if dice.random() < .5 else green.tuft(shade(scene['tuft'], .92)), 1) for place in around[:3]]
+    out += ''.join(green.at(*at(a, b), drawing, size) for a, b, drawing, size in sorted(standing, key=lambda s: -(s[0] + s[1])))
     out += rope(rect)
     return f'<g transform="translate({-left},{-top})">{out}</g>'
 

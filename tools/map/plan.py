@@ -118,18 +118,20 @@ WALL_LINKS = [('4', (16, 5)), ('3', (91, 24)), ('2', (16, 95)), ('1', (91, 95))]
 WALL_PILLARS = [('3', (16, 43)), ('33', (16, 48)), ('3', (16, 64)), ('33', (16, 73)), ('33', (16, 5)), ('33', (58, 24)),
                 ('2', (49, 5)), ('2', (91, 24)), ('1', (16, 16))]
 
-# kind, type, first tile, step, how many; a picture stands to the right of its tile, so the tile is one up left of the trunk
-ROWS = [('tree', '1', (17, 67), (4, 0), 4), ('tree', '3', (36, 67), (4, 0), 4),                     # behind land 90
-        ('tree', '2', (54, 8), (0, 4), 2), ('tree', '1', (54, 22), (0, 5), 3), ('tree', '4', (54, 39), (0, 11), 2),
-        ('tree', '1', (54, 71), (0, 1), 1), ('tree', '2', (54, 87), (0, 4), 2),                     # avenue
-        ('tree', '3', (58, 8), (5, 0), 3), ('tree', '4', (69, 21), (5, 0), 2), ('tree', '1', (86, 9), (0, 6), 3),   # garden
-        ('tree', '2', (70, 94), (4, 0), 2), ('flower', '1', (71, 77), (0, 3), 2),                   # stage plaza
-        ('flower', '1', (12, 67), (0, 1), 2), ('flower', '2', (12, 53), (0, 3), 3), ('flower', '1', (12, 22), (0, 1), 3),
-        ('flower', '2', (12, 6), (0, 2), 2), ('flower', '1', (68, 8), (0, 3), 3), ('flower', '2', (80, 8), (0, 3), 3),
-        ('grass', '1', (19, 66), (4, 0), 3), ('grass', '1', (38, 66), (4, 0), 3), ('grass', '1', (59, 12), (0, 4), 3),
-        ('chair', '2', (56, 27), (0, 5), 2), ('chair', '3', (70, 17), (5, 0), 2), ('stone', '1', (88, 12), (0, 6), 2),
-        ('stone', '2', (60, 21), (0, 1), 1), ('pillar', '1', (68, 6), (12, 0), 2), ('spring', '1', (66, 13), (0, 1), 1)]
-FLIPPED = [('chair', '4', (80, 16)), ('stone', '3', (56, 92))]     # drawn mirrored
+# Kind, type, tiles, and those on which it is drawn mirrored. A picture stands to the right of its tile, so the tile is one up left of
+# the trunk. Trees stand together in twos and threes, where they hide few of those who walk behind them. What is low, and has
+# nobody behind it, is painted on the ground: res/art/greenery.py.
+STANDING = [
+    ('tree', '2', ((17, 67), (25, 67), (41, 67)), ((21, 67), (45, 67))), ('tree', '4', ((29, 67),), ((37, 67),)),       # avenue behind land 90
+    ('tree', '1', ((54, 24), (54, 90)), ((54, 71),)), ('tree', '2', ((54, 39),), ((54, 27), (54, 93))),                 # along the long street
+    ('tree', '3', ((54, 49),), ()), ('tree', '4', ((54, 51),), ()),
+    ('tree', '1', ((87, 10),), ((73, 7),)), ('tree', '2', ((88, 20),), ((86, 17),)), ('tree', '3', ((62, 10), (87, 14)), ((64, 8),)),
+    ('tree', '4', ((75, 21),), ((84, 8),)),                                                                             # garden
+    ('tree', '3', ((70, 94),), ((72, 94),)), ('flower', '1', ((71, 77),), ((71, 80),)),                                 # stage plaza
+    ('flower', '1', ((12, 68), (12, 22), (12, 24)), ((13, 23),)), ('flower', '2', ((12, 53), (12, 58), (12, 6)), ((13, 54), (12, 8))),
+    ('grass', '1', ((19, 67), (39, 67)), ((27, 67), (47, 67))), ('stone', '1', ((86, 12),), ()), ('stone', '2', ((60, 21),), ()), ('stone', '3', (), ((56, 92),)),
+    ('chair', '2', ((56, 30),), ()), ('chair', '3', ((70, 17), (75, 17)), ()), ('chair', '4', (), ((80, 16),)),
+    ('pillar', '1', ((67, 7), (71, 7)), ()), ('pillar', '2', ((54, 41), (54, 53), (54, 69), (54, 86), (61, 12), (72, 19)), ()), ('spring', '1', ((66, 13),), ())]
 
 # --- geometry -----------------------------------------------------------------------------------
 
@@ -163,8 +165,7 @@ def gates():
 
 def decoration():
     """Every piece of decoration: kind, type, tile, mirrored."""
-    return [(kind, t, (x + i * dx, y + i * dy), False) for kind, t, (x, y), (dx, dy), n in ROWS for i in range(n)] + [
-        (kind, t, tile, True) for kind, t, tile in FLIPPED]
+    return [(kind, t, tile, tiles is mirrored) for kind, t, usual, mirrored in STANDING for tiles in (usual, mirrored) for tile in tiles]
 
 
 def picture_box(entry):

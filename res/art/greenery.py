@@ -1,0 +1,194 @@
+"""What grows around the hospital. It is set as a gardener would: a few of a kind together, smaller ones beside a large one, and air between."""
+import random
+from functools import cache
+from math import cos, hypot, pi, sin
+
+from studio import green
+from studio.ink import OUTLINE, SHADOW, disc, glyph, mix, oval, path, shade
+from terrain import HIGH, WIDE, at, free, inside, plan, tree_fits
+
+# How large, in points; all others are 54.
+SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🐇': 26, '🦇': 30, '👻': 34, '🎁': 30, '🔔': 30, '🐼': 40, '🦌': 46, '🎍': 40, '🎅': 42}
+POND = (46, -26)
+# Footpaths through the meadows, from place to place.
+TRAILS = (((55, -15), (54, -18), (50, -19), (47, -21)), ((74, -8), (72, -13), (64, -15), (57, -20), (52, -23)))
+
+
+# --- the lay of the land: the same in every scene
+
+def near_pond(x, y):
+    (px, py), (qx, qy) = at(x, y), at(*POND)
+    return abs(px - qx) < 210 and -70 < py - qy < 140
+
+
+def on_trail(x, y, edge=1.4):
+    """Between its corners, a trail is close enough to straight."""
+    for trail in TRAILS:
+        for (a, b), (c, d) in zip(trail, trail[1:]):
+            t = max(0, min(1, ((x - a) * (c - a) + (y - b) * (d - b)) / ((c - a) ** 2 + (d - b) ** 2)))
+            if hypot(a + t * (c - a) - x, b + t * (d - b) - y) < edge:
+                return True
+    return False
+
+
+def grows(x, y):
+    return not inside((0, 0, 96, 96), x, y) and not near_pond(x, y) and not on_trail(x, y) and tree_fits(x, y)
+
+
+@cache
+def groves():
+    """Lists of trees: x, y, size, mirrored, and whether it is another kind than its neighbours."""
+    dice, found = random.Random(5), []
+    for _ in range(2600):
+        x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
+        if any((x - trees[0][0]) ** 2 + (y - trees[0][1]) ** 2 < 58 for trees in found) or not grows(x, y):
+            continue
+        trees = [(x, y, 1.06 + dice.random() * .2, dice.random() < .5, False)]
+        for _ in range(dice.choice((0, 1, 3, 4, 6, 7))):
+            turn, far = dice.random() * 2 * pi, 1.9 + dice.random() * 2.2
+            a, b = x + far * cos(turn), y + far * sin(turn)
+            if grows(a, b) and all(hypot(a - c, b - d) > 1.75 for c, d, *_ in trees):
+                trees.append((a, b, .68 + dice.random() * .34, dice.random() < .5, dice.random() < .25))
+        found.append(trees)
+    return found
+
+
+def pool(dice, px, py, wide, high):
+    """A soft round shape."""
+    n = 9
+    ring = [(px + wide * k * cos(2 * pi * i / n), py + high * k * sin(2 * pi * i / n)) for i in range(n) for k in (.78 + dice.random() * .4,)]
+    middle = [((a + c) / 2, (b + d) / 2) for (a, b), (c, d) in zip(ring, ring[1:] + ring[:1])]
+    return f'M{middle[-1][0]:.0f},{middle[-1][1]:.0f} ' + ' '.join(f'Q{a:.0f},{b:.0f} {c:.0f},{d:.0f}' for (a, b), (c, d) in zip(ring, middle)) + 'Z'
+
+
+def wash(dice, px, py, wide, high, colour, strength=.3):
+    """Light or shade on the grass, fading out in steps."""
+    return ''.join(path(pool(dice, px, py, wide * k, high * k), colour, 'none', 0, fill_opacity=strength) for k in (1, .82, .62))
+
+
+def mown(c, rect, grass, wide=2):
+    """Up and down, as the mower went."""
+    x, y, w, h = rect
+    c.ground(rect, shade(grass, .985))
+    for i in range(0, max(w, h), 2 * wide):
+        c.ground((x + i, y, min(wide, w - i), h) if w > h else (x, y + i, w, min(wide, h - i)), shade(grass, 1.08))
+
+
+def meadows(c, scene):
+    """What lies below the streets: light on the clearings, shade below the trees, and the footpaths."""
+    dice, grass = random.Random(12), scene['grass']
+    for _ in range(34):
+        px, py, r = dice.random() * WIDE, dice.random() * HIGH, 130 + dice.random() * 190
+        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, shade(grass, 1.22) if dice.random() < .62 else shade(grass, .95)))
+    for trees in groves():
+        if len(trees) > 2:
+            px, py = at(sum(t[0] for t in trees) / len(trees), sum(t[1] for t in trees) / len(trees))
+            wide = 64 + 9 * len(trees)
+            c.add((px - 1.4 * wide, py - .8 * wide, px + 1.4 * wide, py + .8 * wide), wash(dice, px - 8, py + 4, wide, wide * .5, mix(grass, scene['tuft'], .5), .2))
+    sand = mix(scene['paving'], grass, .12)
+    for trail in TRAILS:
+        points = [at(*p) for p in trail]
+        d = f'M{points[0][0]:.0f},{points[0][1]:.0f} ' + ' '.join(f'Q{a:.0f},{b:.0f} {(a + e) / 2:.0f},{(b + f) / 2:.0f}' for (a, b), (e, f) in zip(points[1:-1], points[2:])) + f' L{points[-1][0]:.0f},{points[-1][1]:.0f}'
+        box = (min(p[0] for p in points) - 20, min(p[1] for p in points) - 20, max(p[0] for p in points) + 20, max(p[1] for p in points) + 20)
+        c.add(box, path(d, stroke=mix(grass, scene['tuft'], .4), width=25) + path(d, stroke=shade(sand, .9), width=21) + path(d, stroke=sand, width=17))
+
+
+def plaza(c, scene):
+    """Around the fountain."""
+    px, py = at(70.9, 13.9)
+    stone = shade(scene['paving'], 1.3)
+    rings = ((98, mix(scene['grass'], scene['tuft'], .3)), (95, shade(stone, .8)), (92, stone), (82, shade(stone, .95)), (76, stone))
+    c.add((px - 100, py - 50, px + 100, py + 50), ''.join(oval(px, py, r, r / 2, colour) for r, colour in rings))
+
+
+# --- the plants
+
+def drift(dice, colours, tuft):
+    """Flowers that have spread by themselves, close in the middle."""
+    spots = sorted((dice.gauss(0, 6), dice.gauss(0, 17)) for _ in range(dice.randint(14, 26)))
+    leaves = ''.join(f'M{x - 2:.1f},{y + 1:.1f} l2,3 l2,-3 M{x:.1f},{y + 4:.1f} v-4 ' for y, x in spots)
+    return path(leaves, stroke=tuft, width=1.3) + ''.join(disc(round(x, 1), round(y, 1), 2.1, dice.choice(colours), shade(tuft, .9), .6) for y, x in spots)
+
+
+def planted(scene):
+    """What the gardener has set in the town: where, what, and how large. It is low, and people walk only before it."""
+    first, second, third = (green.bed(colours, scene['bushes'][0]) for colours in scene['beds'])
+    bush, other, grass = green.bush(scene['bushes'][1]), green.bush(scene['bushes'][2], scene['beds'][0][0]), green.tall_grass(scene['tuft'])
+    # Beside the ways that cross the strip along the long street, and those into the garden.
+    for y, bed in ((32.2, first), (38, first), (53.1, third), (59, third), (79.2, second), (84.9, second)):
+        yield from ((55.1, y, bed, .9), (56.8, y, bed, .8))
+    for x, bed in ((58, second), (62, second), (78, third), (82, third)):
+        yield x, 6.6, bed, .9
+    yield from ((30, 67.8, first, .85), (36, 67.8, first, .85))
+    # Under the trees, and where a lawn has a corner.
+    yield from ((63.6, 7.4, grass, .9), (66.2, 8.6, grass, .7), (75, 7, bush, .9), (76.2, 6.4, other, .8), (89.6, 8.4, other, 1), (90.2, 10, bush, .9), (86.4, 7, grass, .9),
+        (89.4, 21.6, bush, 1), (56.9, 25.2, grass, .8), (56.7, 27.2, other, .8), (56.7, 47.8, grass, .8), (56.6, 69.8, bush, .9), (56.4, 88.6, grass, .9), (56.7, 94.4, other, 1),
+        (55.4, 9, other, 1), (56.6, 10.2, bush, .9), (55.2, 11.4, grass, .9), (56.4, 21.4, bush, .9))
+    for number, (x, y, w, h) in enumerate(entry.ground for entry in plan.ENTRIES if entry.ground[1] < 0 < entry.ground[0]):
+        way, bed = x + w // 2, (third, first, second)[number % 3]
+        yield from ((way - 1.9, -.4, bed, .85), (way + 1.9, -.4, bed, .75))
+        yield from (((x - 1.9, y + h + .4, bush, .95), (x - 1.8, y + h - 1.2, grass, .75)), ((x + w + 1.8, y + 1, other, 1), (x + w + 2, y + 2.6, bush, .8), (x + w + 1.8, y - .4, grass, .8)),
+            ((x - 1.8, y + 1, other, .9), (x + 1, y - 1.9, bush, .9)))[number % 3]
+
+
+HEDGES = (((63, 5.9), (67.4, 5.9)), ((72.6, 5.9), (77, 5.9)), ((83, 5.9), (91, 5.9)), ((91.2, 23), (91.2, 7)), ((17, 65.6), (30.4, 65.6)), ((35.6, 65.6), (49, 65.6)),
+    ((.8, 74), (.8, 69)), ((.8, 67), (.8, 62)), ((.8, 60), (.8, 55)), ((.8, 53), (.8, 49.4)))
+
+
+def plants(c, scene):
+    dice = random.Random(31)
+    standing = []
+
+    def stand(x, y, drawing, size=1.0, mirrored=False):
+        standing.append((x, y, drawing, size, mirrored))
+
+    woods = scene['woods']
+    for number, trees in enumerate(groves()):
+        kind, colour = woods[number * 5 % len(woods)]
+        for x, y, size, mirrored, other in trees:
+            grown, tone = woods[(number + 1) * 3 % len(woods)] if other else (kind, colour)
+            stand(x, y, grown(tone if size > .85 else shade(tone, 1.1)), size, mirrored)
+        # At the edge of the wood, on the side of the sun.
+        x, y, *_ = min(trees, key=lambda tree: tree[0] + tree[1])
+        roll = dice.random()
+        for dx, dy in ((-1.5, .4), (-.2, -1.7), (-2.3, -.7))[:dice.randint(1, 3)]:
+            if free(x + dx, y + dy, 1) and not on_trail(x + dx, y + dy):
+                low = (green.bush(dice.choice(scene['bushes']), dice.choice(('', '', scene['beds'][number % 3][0]))) if roll < .55
+                    else green.tall_grass(scene['tuft']) if roll < .85 else green.stone(size=.7 + dice.random() * .4))
+                stand(x + dx, y + dy, low, .85 + dice.random() * .3, dice.random() < .5)
+        if number % 2:
+            x, y = x - 3.2 + dice.random(), y - 1.5 - dice.random()
+            if free(x, y, 1.6) and not near_pond(x, y):
+                stand(x, y, drift(dice, scene['beds'][number // 2 % 3], scene['tuft']))
+    far = []
+    for _ in range(900):
+        x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
+        if grows(x, y) and all(hypot(x - a, y - b) > 17 for a, b in far) and all(hypot(x - a, y - b) > 2.6 for trees in groves() for a, b, *_ in trees):
+            character = scene['far'][len(far) % len(scene['far'])]
+            size = SMALL.get(character, 54)
+            far.append((x, y))
+            stand(x, y, oval(0, -2, size * .42, size * .13, SHADOW, fill_opacity=.2) + glyph(character, 0, -size * .43, size))
+    for x, y, drawing, size in planted(scene):
+        stand(x, y, drawing, size)
+    for a, b in HEDGES:
+        (px, py), (qx, qy) = at(*a), at(*b)
+        c.add((px - 20, min(py, qy) - 30, qx + 20, max(py, qy) + 12), green.hedge((px, py), (qx, qy), scene['bushes'][0], 9))
+    pond(c, scene)
+    for x, y, drawing, size, mirrored in sorted(standing, key=lambda s: -(s[0] + s[1])):
+        c.stand(x, y, drawing, size, mirrored, wide=62)
+
+
+def pond(c, scene):
+    px, py = at(*POND)
+    d = f'M{px - 150},{py} Q{px - 150},{py - 50} {px - 60},{py - 52} Q{px + 20},{py - 74} {px + 90},{py - 44} Q{px + 170},{py - 30} {px + 140},{py + 16} Q{px + 120},{py + 60} {px + 10},{py + 52} Q{px - 130},{py + 62} {px - 150},{py}Z'
+    inner = f'translate({px * .09:.1f},{py * .09 + 1:.1f}) scale(.91)'
+    ripples = ''.join(path(f'M{px + a},{py + b} q10,-4 20,0 q10,4 20,0', stroke='#ffffff', width=2, stroke_opacity=.7) for a, b in ((-100, -10), (-20, 24), (50, -20), (60, 26), (-40, -30)))
+    leaves = ''.join(oval(px + a, py + b, r, r * .5, scene['bushes'][1], shade(scene['bushes'][1], .8), 1) for a, b, r in ((66, 6, 10), (92, 10, 8), (84, -6, 7), (-96, 22, 9), (-78, 28, 6)))
+    life = ''.join(glyph(g, px + a, py + b, s) for g, a, b, s in (('🦆', -60, -4, 26), ('🦆', -26, 12, 20), ('🪷', 80, 2, 26))) if scene['water'] == '#8fd4ee' else ''
+    shore = mix(scene['paving'], scene['grass'], .3)
+    c.add((px - 180, py - 90, px + 190, py + 80), path(d, shore, mix(scene['grass'], scene['tuft'], .5), 13) + path(d, shore, shore, 9) + path(d, shade(scene['water'], .9), mix(shade(scene['water'], .7), OUTLINE, .3), 1.6)
+        + path(d, scene['water'], 'none', 0, transform=inner) + ripples + leaves + life)
+    reeds, stone = green.tall_grass(scene['tuft'], '#b98a5e'), green.stone()
+    for dx, dy, drawing, size in ((-142, -24, reeds, 1), (-128, -34, reeds, 1.15), (-152, -6, reeds, .8), (-112, -42, stone, .8), (134, -26, reeds, 1.1), (148, -10, reeds, .9), (120, 38, stone, 1), (102, 47, stone, .7), (-110, 42, reeds, 1)):
+        c.add((px + dx - 30, py + dy - 40, px + dx + 30, py + dy + 12), green.at(px + dx, py + dy, drawing, size))
+    c.add((px - 230, py - 130, px - 120, py + 20), green.at(px - 176, py - 12, green.willow(scene['bushes'][1]), 1.25))

@@ -1,0 +1,77 @@
+"""Where things lie on the ground, by the map's plan, and the canvas that they are drawn on."""
+import sys
+
+from studio import green
+from studio.easel import ROOT
+from studio.ink import polygon
+
+sys.path.insert(0, f'{ROOT}/tools/map')
+import plan  # noqa: E402
+
+WIDE, HIGH = plan.TW * plan.SIZE, plan.TH * plan.SIZE
+
+
+def at(x, y, z=0):
+    px, py = plan.point(x, y)
+    return px, HIGH - py - z
+
+
+class Canvas:
+    """Shapes with the box that they fill, so that a picture draws only its own."""
+
+    def __init__(self):
+        self.shapes = []
+
+    def add(self, box, drawing):
+        self.shapes.append((box, drawing))
+
+    def ground(self, rect, fill, stroke='none', width=0, **more):
+        x, y, w, h = rect
+        points = [at(x, y), at(x + w, y), at(x + w, y + h), at(x, y + h)]
+        self.add((points[3][0] - 4, points[2][1] - 4, points[1][0] + 4, points[0][1] + 4), polygon(points, fill, stroke, width, **more))
+
+    def slant(self, rect, begins, wide, lean, fill, **more):
+        """A band across all of the ground, from its near edge to its far one."""
+        x, y, w, h = rect
+        ends = ((begins, 0), (begins + wide, 0), (begins + wide - lean, h), (begins - lean, h))
+        points = [at(x + min(max(a, 0), w), y + b) for a, b in ends]
+        self.add((points[3][0], points[2][1], points[1][0], points[0][1]), polygon(points, fill, 'none', 0, **more))
+
+    def stand(self, x, y, drawing, size=1.0, mirror=False, wide=34, high=86):
+        px, py = at(x, y)
+        self.add((px - wide * size, py - high * size, px + wide * size, py + 12), green.at(px, py, drawing, size, mirror))
+
+    def cut(self, left, top, width, height):
+        right, bottom = left + width, top + height
+        inside = ''.join(drawing for (a, b, c, d), drawing in self.shapes if c > left and a < right and d > top and b < bottom)
+        return f'<g transform="translate({-left},{-top})">{inside}</g>'
+
+
+STREETS = ((6, -20, 6, 138), (8, 106, 90, 5))
+SQUARE = ((-4, 38, 4, 37), (-12, 39, 8, 3), (-22, 39, 18, 4), (-9, 70, 6, 3), (-4, 44, 6, 4), (-3, 12, 3, 27))
+GARDEN = ((59, 5, 2, 12), (59, 14, 15, 2), (69, 5, 2, 19), (79, 5, 2, 19), (69, 17, 12, 2))
+# Below the promenade, around each building, and the way there.
+YARDS = [rect for x, y, w, h in (entry.ground for entry in plan.ENTRIES) if y < 0 < x
+         for rect in ((x + w // 2 - 1, y + h, 2, 1 - y - h), (x - 1, y - 1, w + 2, h + 2))]
+CROSSINGS = ((6, 44, 6, 4), (6, 69, 6, 4), (6, 1, 6, 4))
+LAWNS = ((54, 5, 38, 19), (54, 24, 4, 72), (16, 65, 34, 4), (12, 5, 4, 64))
+CAR_PARK = (17, 97, 46, 9)
+
+
+def inside(rect, x, y, edge=0):
+    a, b, w, h = rect
+    return a - edge <= x < a + w + edge and b - edge <= y < b + h + edge
+
+
+PAVED = [*STREETS, *SQUARE, *YARDS, *GARDEN, CAR_PARK, *(rect for _, rect in plan.WALKWAYS.values()), *(rect for _, rect in plan.LANDS.values())]
+BUILT = [entry.ground for entry in plan.ENTRIES] + [(x - 7, y + 1, 19, 13) for x, y in plan.DORMITORIES]
+
+
+def free(x, y, edge=.4):
+    """Grass on which nothing stands."""
+    return not any(inside(rect, x, y, edge) for rect in PAVED + BUILT)
+
+
+def tree_fits(x, y):
+    """Nobody walks, and no building stands, where the tree's crown would be seen."""
+    return all(free(x + k + d, y + k - d, 1) for k in (0, 1.5, 3, 4.5) for d in (-1, 0, 1))
