@@ -4,14 +4,18 @@ from functools import cache
 from math import cos, hypot, pi, sin
 
 from studio import green
-from studio.ink import OUTLINE, SHADOW, disc, glyph, mix, oval, path, shade
-from terrain import HIGH, WIDE, at, free, inside, plan, tree_fits
+from studio.ink import OUTLINE, SHADOW, WOOD, disc, glyph, mix, oval, path, shade
+from studio.iso import Space
+from terrain import HIGH, SITES, WIDE, at, free, inside, plan, tree_fits
 
 # How large, in points; all others are 54.
-SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🐇': 26, '🦇': 30, '👻': 34, '🎁': 30, '🔔': 30, '🐼': 40, '🦌': 46, '🎍': 40, '🎅': 42}
+SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🦇': 30, '👻': 34, '🎁': 30, '🎍': 40}
+HERDS = '🐑🐧'
+IRON = '#6b7196'
 POND = (46, -26)
-# Footpaths through the meadows, from place to place.
+# Footpaths through the meadows, from place to place, and stones to step on.
 TRAILS = (((55, -15), (54, -18), (50, -19), (47, -21)), ((74, -8), (72, -13), (64, -15), (57, -20), (52, -23)))
+STONES = (((61.4, 9.6), (64.4, 9), (66.4, 11.4)), ((81.6, 14.4), (85, 15.4), (87.4, 12.6)), ((-4.4, 64), (-8, 62.4), (-12, 63.4), (-16, 61)), ((-3.4, 22), (-7.6, 21), (-11.6, 22.6), (-15, 20)))
 
 
 # --- the lay of the land: the same in every scene
@@ -23,7 +27,7 @@ def near_pond(x, y):
 
 def on_trail(x, y, edge=1.4):
     """Between its corners, a trail is close enough to straight."""
-    for trail in TRAILS:
+    for trail in TRAILS + STONES:
         for (a, b), (c, d) in zip(trail, trail[1:]):
             t = max(0, min(1, ((x - a) * (c - a) + (y - b) * (d - b)) / ((c - a) ** 2 + (d - b) ** 2)))
             if hypot(a + t * (c - a) - x, b + t * (d - b) - y) < edge:
@@ -32,7 +36,8 @@ def on_trail(x, y, edge=1.4):
 
 
 def grows(x, y):
-    return not inside((0, 0, 96, 96), x, y) and not near_pond(x, y) and not on_trail(x, y) and tree_fits(x, y)
+    """A tree may stand there, and its crown hides no way."""
+    return not inside((0, 0, 96, 96), x, y) and not near_pond(x, y) and tree_fits(x, y) and not any(on_trail(x + up, y + up) for up in (0, 1.6, 3.2))
 
 
 @cache
@@ -69,9 +74,9 @@ def wash(dice, px, py, wide, high, colour, strength=.3):
 def mown(c, rect, grass, wide=2):
     """Up and down, as the mower went."""
     x, y, w, h = rect
-    c.ground(rect, shade(grass, .985))
+    c.ground(rect, shade(grass, .97))
     for i in range(0, max(w, h), 2 * wide):
-        c.ground((x + i, y, min(wide, w - i), h) if w > h else (x, y + i, w, min(wide, h - i)), shade(grass, 1.08))
+        c.ground((x + i, y, min(wide, w - i), h) if w > h else (x, y + i, w, min(wide, h - i)), shade(grass, 1.04))
 
 
 def meadows(c, scene):
@@ -93,12 +98,47 @@ def meadows(c, scene):
         c.add(box, path(d, stroke=mix(grass, scene['tuft'], .4), width=25) + path(d, stroke=shade(sand, .9), width=21) + path(d, stroke=sand, width=17))
 
 
+def flower_rounds(c, scene):
+    """In the middle of each yard, until its building stands there."""
+    for number, (x, y, w, h) in enumerate(SITES):
+        px, py = at(x + w / 2, y + h / 2)
+        r, bed = 8 * min(w, h), green.bed(scene['beds'][number % 3], scene['bushes'][0])
+        stone = shade(scene['paving'], .86)
+        c.add((px - r - 4, py - r, px + r + 4, py + r), oval(px, py + 3, r, r / 2, shade(stone, .85)) + oval(px, py, r, r / 2, stone, shade(stone, .8), 1.2) + oval(px, py, r - 5, r / 2 - 3, mix(scene['grass'], scene['tuft'], .5))
+            + ''.join(green.at(px + dx * r, py + dy * r, bed, r / 58) for dx, dy in ((0, -.16), (-.42, .04), (.42, .06), (0, .28))))
+
+
+def stepping_stones(c, scene):
+    stone = mix(scene['road'], scene['paving'], .5)
+    for trail in STONES:
+        for (x, y), (u, v) in zip(trail, trail[1:]):
+            n = round(hypot(u - x, v - y) / 1.15)
+            for i in range(n):
+                px, py = at(x + (u - x) * i / n, y + (v - y) * i / n)
+                c.add((px - 12, py - 8, px + 12, py + 9), oval(round(px), round(py + 1.6), 9.4, 5, mix(scene['grass'], scene['tuft'], .8)) + oval(round(px), round(py), 8.6, 4.4, shade(stone, 1.25), shade(stone, .86), 1.2))
+
+
 def plaza(c, scene):
     """Around the fountain."""
     px, py = at(70.9, 13.9)
     stone = shade(scene['paving'], 1.3)
     rings = ((98, mix(scene['grass'], scene['tuft'], .3)), (95, shade(stone, .8)), (92, stone), (82, shade(stone, .95)), (76, stone))
     c.add((px - 100, py - 50, px + 100, py + 50), ''.join(oval(px, py, r, r / 2, colour) for r, colour in rings))
+
+
+# --- to sit down, and to find home
+
+def lamp(lit):
+    """At night it shines."""
+    glow = ''.join(disc(0, -56, r, '#ffe9a0', 'none', 0, fill_opacity=.17) for r in (19, 15, 11)) + oval(0, 0, 19, 7, '#ffe9a0', fill_opacity=.3) if lit else ''
+    return (oval(-3, 0, 9, 3.6, '#2b2b4a', fill_opacity=.18) + glow + path('M-4,0.6 L-2,-6 V-48 H2 V-6 L4,.6Z', IRON, width=1.3) + path('M-5,-48 H5', width=3.4) + path('M-4,-49 L-6,-61 H6 L4,-49Z', '#fff3b8', width=1.4)
+        + path('M-8,-61 L0,-68 L8,-61Z', IRON, width=1.4))
+
+
+def bench(colour):
+    s = Space(0, -3)
+    return (s.spot(0, 0, 20) + ''.join(s.box(x, -.3, .2, .7, 0, 8, '#6b6f92', shine=False) for x in (.8, -1))
+        + s.box(-1.2, -.4, 2.4, .8, 8, 11, colour) + s.box(-1.2, .35, 2.4, .16, 12, 22, colour))
 
 
 # --- the plants
@@ -120,11 +160,16 @@ def planted(scene):
     for x, bed in ((58, second), (62, second), (78, third), (82, third)):
         yield x, 6.6, bed, .9
     yield from ((30, 67.8, first, .85), (36, 67.8, first, .85))
+    # Between the hedges across the road, and before the dormitories.
+    for y, bed in ((66.2, first), (64.8, first), (50.8, third), (29, second), (27.8, second), (12.8, third)):
+        yield 1, y, bed, .75
+    for _, y in plan.DORMITORIES:
+        yield from ((96.2, y - 1.2, third, .85), (104, y - 1.4, other, .85))
     # Under the trees, and where a lawn has a corner.
     yield from ((63.6, 7.4, grass, .9), (66.2, 8.6, grass, .7), (75, 7, bush, .9), (76.2, 6.4, other, .8), (89.6, 8.4, other, 1), (90.2, 10, bush, .9), (86.4, 7, grass, .9),
         (89.4, 21.6, bush, 1), (56.9, 25.2, grass, .8), (56.7, 27.2, other, .8), (56.7, 47.8, grass, .8), (56.6, 69.8, bush, .9), (56.4, 88.6, grass, .9), (56.7, 94.4, other, 1),
         (55.4, 9, other, 1), (56.6, 10.2, bush, .9), (55.2, 11.4, grass, .9), (56.4, 21.4, bush, .9))
-    for number, (x, y, w, h) in enumerate(entry.ground for entry in plan.ENTRIES if entry.ground[1] < 0 < entry.ground[0]):
+    for number, (x, y, w, h) in enumerate(SITES):
         way, bed = x + w // 2, (third, first, second)[number % 3]
         yield from ((way - 1.9, -.4, bed, .85), (way + 1.9, -.4, bed, .75))
         yield from (((x - 1.9, y + h + .4, bush, .95), (x - 1.8, y + h - 1.2, grass, .75)), ((x + w + 1.8, y + 1, other, 1), (x + w + 2, y + 2.6, bush, .8), (x + w + 1.8, y - .4, grass, .8)),
@@ -132,7 +177,7 @@ def planted(scene):
 
 
 HEDGES = (((63, 5.9), (67.4, 5.9)), ((72.6, 5.9), (77, 5.9)), ((83, 5.9), (91, 5.9)), ((91.2, 23), (91.2, 7)), ((17, 65.6), (30.4, 65.6)), ((35.6, 65.6), (49, 65.6)),
-    ((.8, 74), (.8, 69)), ((.8, 67), (.8, 62)), ((.8, 60), (.8, 55)), ((.8, 53), (.8, 49.4)))
+    ((.8, 74), (.8, 67.4)), ((.8, 63.6), (.8, 52)), ((.8, 37), (.8, 30)), ((.8, 26.6), (.8, 14)), *(((97, y - 1.3), (103, y - 1.3)) for _, y in plan.DORMITORIES))
 
 
 def plants(c, scene):
@@ -167,9 +212,13 @@ def plants(c, scene):
             character = scene['far'][len(far) % len(scene['far'])]
             size = SMALL.get(character, 54)
             far.append((x, y))
-            stand(x, y, oval(0, -2, size * .42, size * .13, SHADOW, fill_opacity=.2) + glyph(character, 0, -size * .43, size))
+            for dx, dy in ((0, 0), (2.4, -1.6), (-.9, -2.2))[:3 if character in HERDS else 1]:
+                stand(x + dx, y + dy, oval(0, -2, size * .42, size * .13, SHADOW, fill_opacity=.2) + glyph(character, 0, -size * .43, size), 1, dy < 0)
     for x, y, drawing, size in planted(scene):
         stand(x, y, drawing, size)
+    for x, y, drawing, mirrored in ((48.6, -18.4, bench(WOOD), True), (56.4, -23.6, bench(WOOD), False), (-16.6, 60, bench(WOOD), True), (-16, 19, bench(WOOD), False), (88.4, 12.2, bench(WOOD), True),
+            (71.4, -11.4, lamp(scene['night']), False), (54.2, -19.8, lamp(scene['night']), False), (-10.4, 61, lamp(scene['night']), False), (-9.6, 20, lamp(scene['night']), False)):
+        stand(x, y, drawing, 1, mirrored)
     for a, b in HEDGES:
         (px, py), (qx, qy) = at(*a), at(*b)
         c.add((px - 20, min(py, qy) - 30, qx + 20, max(py, qy) + 12), green.hedge((px, py), (qx, qy), scene['bushes'][0], 9))

@@ -1,11 +1,12 @@
 """What the map itself sets up outside: trees, benches, the fountain and the fence, in the colours of each scene."""
 import ground
+from greenery import bench, lamp
 from studio import green
 from studio.easel import sheet
 from studio.ink import GEM, GOLD, OUTLINE, RED, WOOD, disc, mix, oval, path, plate, polygon, shade
 from studio.iso import Space
 
-STONE, IRON = '#d9d5e4', '#6b7196'
+STONE = '#d9d5e4'
 # The colour of the fence in each scene.
 FENCE = {1001: '#ffffff', 1002: '#ffc2d4', 1003: '#dcecf8', 1008: '#8a6fae', 1011: '#e0705f', 1012: '#e8596a', 1013: '#e8c07a'}
 
@@ -25,22 +26,9 @@ def urn(colour):
         + f'<g transform="translate(0,-50) scale(.62)">{green.bush("#6fbf62", colour)}</g>')
 
 
-def lamp(lit):
-    """At night it shines."""
-    glow = disc(0, -56, 19, '#ffe9a0', 'none', 0, fill_opacity=.3) + oval(0, 0, 19, 7, '#ffe9a0', fill_opacity=.35) if lit else ''
-    return (oval(-3, 0, 9, 3.6, '#2b2b4a', fill_opacity=.18) + glow + path('M-4,0.6 L-2,-6 V-48 H2 V-6 L4,.6Z', IRON, width=1.3) + path('M-5,-48 H5', width=3.4) + path('M-4,-49 L-6,-61 H6 L4,-49Z', '#fff3b8', width=1.4)
-        + path('M-8,-61 L0,-68 L8,-61Z', IRON, width=1.4))
-
-
-def bench(colour):
-    s = Space(0, -3)
-    return (s.spot(0, 0, 20) + ''.join(s.box(x, -.3, .2, .7, 0, 8, '#6b6f92', shine=False) for x in (.8, -1))
-        + s.box(-1.2, -.4, 2.4, .8, 8, 11, colour) + s.box(-1.2, .35, 2.4, .16, 12, 22, colour))
-
-
 def decorations(scene):
     for i, (kind, colour) in enumerate(scene['woods'][:4]):
-        yield f'tree_{i + 1}', *on_tile(kind(colour))
+        yield f'tree_{i + 1}', *on_tile(f'<g transform="scale(.94)">{kind(colour)}</g>')
     yield 'grass_1', *on_tile(green.bush(scene['bushes'][0]), 24, 36)
     for i, colours in enumerate(scene['beds'][:2]):
         yield f'flowers_{i + 1}', *on_tile(green.bed(colours, scene['bushes'][0]), 24, 36)

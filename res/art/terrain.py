@@ -51,8 +51,8 @@ STREETS = ((6, -20, 6, 138), (8, 106, 90, 5))
 SQUARE = ((-4, 38, 4, 37), (-12, 39, 8, 3), (-22, 39, 18, 4), (-9, 70, 6, 3), (-4, 44, 6, 4), (-3, 12, 3, 27))
 GARDEN = ((59, 5, 2, 12), (59, 14, 15, 2), (69, 5, 2, 19), (79, 5, 2, 19), (69, 17, 12, 2))
 # Below the promenade, around each building, and the way there.
-YARDS = [rect for x, y, w, h in (entry.ground for entry in plan.ENTRIES) if y < 0 < x
-         for rect in ((x + w // 2 - 1, y + h, 2, 1 - y - h), (x - 1, y - 1, w + 2, h + 2))]
+SITES = [entry.ground for entry in plan.ENTRIES if entry.ground[1] < 0 < entry.ground[0]]
+YARDS = [rect for x, y, w, h in SITES for rect in ((x + w // 2 - 1, y + h, 2, 1 - y - h), (x - 1, y - 1, w + 2, h + 2))]
 CROSSINGS = ((6, 44, 6, 4), (6, 69, 6, 4), (6, 1, 6, 4))
 LAWNS = ((54, 5, 38, 19), (54, 24, 4, 72), (16, 65, 34, 4), (12, 5, 4, 64))
 CAR_PARK = (17, 97, 46, 9)

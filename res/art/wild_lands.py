@@ -6,7 +6,7 @@ import ground
 from greenery import drift, wash
 from studio import green
 from studio.easel import picture
-from studio.ink import OUTLINE, WOOD, group, mix, oval, path, plate, shade, tag
+from studio.ink import WOOD, group, mix, oval, path, plate, shade, tag
 from terrain import at, inside, plan
 
 ABOVE, EDGE = 24, 4     # room for what stands at the far edge, and for the pegs all around
@@ -58,7 +58,7 @@ def meadow(land, scene):
     for _ in range(w * h // 70):
         light += wash(dice, *at(x + dice.random() * w, y + dice.random() * h), dice.randint(90, 190), dice.randint(34, 70), shade(grass, 1.2) if dice.random() < .6 else mix(grass, scene['tuft'], .35), .24)
     out = (tag('clipPath', path(field, clip_rule='evenodd'), id='field') + path(field, grass, 'none', 0, fill_rule='evenodd') + group(light, clip_path='url(#field)')
-        + path(field, 'none', mix(OUTLINE, scene['tuft'], .4), 1.6))
+        + path(field, stroke=mix(grass, shade(scene['tuft'], .8), .7), width=1.6))
     standing, places = [], []
     for _ in range(w * h):
         a, b = x + dice.random() * w, y + dice.random() * h
