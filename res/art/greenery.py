@@ -102,7 +102,7 @@ def flower_rounds(c, scene):
     """In the middle of each yard, until its building stands there."""
     for number, (x, y, w, h) in enumerate(SITES):
         px, py = at(x + w / 2, y + h / 2)
-        r, bed = 8 * min(w, h), green.bed(scene['beds'][number % 3], scene['bushes'][0])
+        r, bed = 8 * min(w, h), green.flowers(scene['beds'][number % 3], scene['bushes'][0])
         stone = shade(scene['paving'], .86)
         c.add((px - r - 4, py - r, px + r + 4, py + r), oval(px, py + 3, r, r / 2, shade(stone, .85)) + oval(px, py, r, r / 2, stone, shade(stone, .8), 1.2) + oval(px, py, r - 5, r / 2 - 3, mix(scene['grass'], scene['tuft'], .5))
             + ''.join(green.at(px + dx * r, py + dy * r, bed, r / 58) for dx, dy in ((0, -.16), (-.42, .04), (.42, .06), (0, .28))))
@@ -152,7 +152,7 @@ def drift(dice, colours, tuft):
 
 def planted(scene):
     """What the gardener has set in the town: where, what, and how large. It is low, and people walk only before it."""
-    first, second, third = (green.bed(colours, scene['bushes'][0]) for colours in scene['beds'])
+    first, second, third = (green.flowers(colours, scene['bushes'][0]) for colours in scene['beds'])
     bush, other, grass = green.bush(scene['bushes'][1]), green.bush(scene['bushes'][2], scene['beds'][0][0]), green.tall_grass(scene['tuft'])
     # Beside the ways that cross the strip along the long street, and those into the garden.
     for y, bed in ((32.2, first), (38, first), (53.1, third), (59, third), (79.2, second), (84.9, second)):

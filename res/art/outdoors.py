@@ -31,7 +31,7 @@ def decorations(scene):
         yield f'tree_{i + 1}', *on_tile(f'<g transform="scale(.94)">{kind(colour)}</g>')
     yield 'grass_1', *on_tile(green.bush(scene['bushes'][0]), 24, 36)
     for i, colours in enumerate(scene['beds'][:2]):
-        yield f'flowers_{i + 1}', *on_tile(green.bed(colours, scene['bushes'][0]), 24, 36)
+        yield f'flowers_{i + 1}', *on_tile(green.flowers(colours, scene['bushes'][0]), 24, 36)
     for i, size in enumerate((1, 1.3, .8)):
         yield f'stone_{i + 1}', *on_tile(green.stone(size=size), 24, 36)
     yield 'chair_1', *on_tile(bench(WOOD), 32, 50)

@@ -111,7 +111,7 @@ def meadow():
     """What the little hospitals stand on."""
     wide, high = 546, 478
     way = f'M-10,120 Q180,80 270,160 T{wide + 10},330'
-    road = path(way, width=38) + path(way, stroke='#e3cfa4', width=34) + path(way, stroke='#f6e8c9', width=27) + path(way, stroke='#fffdf6', width=6,
+    road = path(way, stroke='#97c472', width=38) + path(way, stroke='#e3cfa4', width=34) + path(way, stroke='#f6e8c9', width=27) + path(way, stroke='#fffdf6', width=6,
         stroke_dasharray='.1 20')
     light = ''.join(oval(x, y, rx, ry, '#c3e69a', fill_opacity=.7) for x, y, rx,
         ry in ((120, 250, 110, 22), (400, 120, 120, 20), (420, 430, 110, 20), (90, 420, 80, 16)))
@@ -153,7 +153,7 @@ def fete():
     sky = tag('defs', fall('sky', '#a4dbf8', '#eaf7fb')) + plate(0, 0, wide, 120, 0, 'url(#sky)', 'none', 0)
     hills = path(f'M0,92 Q150,62 360,88 T{wide},76 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,118 Q300,98 {wide},116 V{high} H0Z', '#b3dc88', '#8bb971', 1.8)
     way = f'M96,330 Q330,420 {wide + 20},300'
-    road = path(way, width=36) + path(way, stroke='#e3cfa4', width=32) + path(way, stroke='#f6e8c9', width=25) + path(way, stroke='#fffdf6', width=6,
+    road = path(way, stroke='#97c472', width=36) + path(way, stroke='#e3cfa4', width=32) + path(way, stroke='#f6e8c9', width=25) + path(way, stroke='#fffdf6', width=6,
         stroke_dasharray='.1 20')
     plants = ((30, 124, green.broad_tree('#7cc96a'), .85), (150, 118, green.round_tree('#f2a6bd'), .8), (30, 392, green.flowers((RED, GOLD, '#ffffff')), 1.1),
         (240, 286, green.round_tree('#f2a6bd'), 1), (600, 282, green.broad_tree('#7cc96a'), 1.15), (674, 286, green.fir('#66b37d'), .9),

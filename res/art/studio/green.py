@@ -1,6 +1,4 @@
 """Trees, bushes, flowers and stones, standing with their foot at (0, 0). The sun is at the upper right."""
-import math
-
 from studio.ink import GOLD, OUTLINE, SHADOW, disc, mix, oval, path, polygon, shade
 
 
@@ -151,7 +149,7 @@ def tall_grass(colour, ears='#f6e7bd'):
     return out + ''.join(oval(0, 0, 2, 4.6, ears, mix(shade(ears, .7), OUTLINE, .2), .8, transform=f'translate({x * 1.04:.1f},{y - 3}) rotate({x * 3.4:.0f})') for x, y, *_ in blades[4:8])
 
 
-def bed(colours, leaf='#6fb85f'):
+def flowers(colours, leaf='#6fb85f'):
     """Flowers of a few colours that go together, close to each other over their leaves."""
     line = mix(OUTLINE, shade(leaf, .6), .5)
     mound = 'M-20,1 Q-23,-7 -14,-9 Q-6,-13 2,-11 Q14,-13 19,-6 Q23,0 14,3 Q0,6 -20,1Z'
@@ -160,17 +158,6 @@ def bed(colours, leaf='#6fb85f'):
     for i, (x, y) in enumerate(((-11, -12), (-2, -15), (8, -14), (-16, -6), (-6, -8), (3, -9), (13, -8), (-10, -1), (0, -3), (9, -2), (17, -2))):
         colour = colours[i * 7 % len(colours)]
         out += disc(x, y, 3.7, deep(colour, .7), 'none', 0) + disc(x, y, 2.9, colour, 'none', 0) + disc(x + .3, y - .3, 1.1, '#ffe08a' if colour != GOLD else '#fffdf8', 'none', 0)
-    return out
-
-
-def flowers(colours, leaf='#6fb85f'):
-    out = ''
-    for i, (x, y) in enumerate(((-13, -7), (-2, -7), (12, -6), (-8, -1), (6, 0), (0, 4))):
-        c = colours[i % len(colours)]
-        petals = [(round(x + 2.5 * math.sin(turn), 1), round(y - 11 - 2.5 * math.cos(turn), 1)) for turn in (0, 1.26, 2.51, 3.77, 5.03)]
-        out += path(f'M{x},{y} V{y - 9} M{x},{y - 2} q3,0 4,-3', stroke=leaf, width=1.8) + ''.join(disc(*p, 2.2, c, width=1.5)
-            for p in petals) + ''.join(disc(*p, 2.2, c, 'none', 0) for p in petals) + disc(x, y - 11, 1.5,
-            '#ffb13d' if c != GOLD else '#fffdf8', 'none', 0)
     return out
 
 
