@@ -10,7 +10,8 @@ from terrain import HIGH, SITES, WIDE, at, free, inside, plan, tree_fits
 
 # How large, in points; all others are 54.
 SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🦇': 30, '👻': 34, '🎁': 30, '🎍': 40}
-HERDS = '🐑🐧'
+# Of these there are three, so many times as far apart as sheep.
+HERDS = {'🐑': 1, '🐧': 1, '🌻': .5, '🌷': .42, '🍄': .4}
 IRON = '#6b7196'
 POND = (46, -26)
 # Footpaths through the meadows, from place to place, and stones to step on.
@@ -53,7 +54,7 @@ def groves():
             turn, far = dice.random() * 2 * pi, 1.9 + dice.random() * 2.2
             a, b = x + far * cos(turn), y + far * sin(turn)
             if grows(a, b) and all(hypot(a - c, b - d) > 1.75 for c, d, *_ in trees):
-                trees.append((a, b, .68 + dice.random() * .34, dice.random() < .5, dice.random() < .25))
+                trees.append((a, b, .68 + dice.random() * .34, dice.random() < .5, dice.random() < .34))
         found.append(trees)
     return found
 
@@ -208,12 +209,13 @@ def plants(c, scene):
     far = []
     for _ in range(900):
         x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
-        if grows(x, y) and all(hypot(x - a, y - b) > 17 for a, b in far) and all(hypot(x - a, y - b) > 2.6 for trees in groves() for a, b, *_ in trees):
+        if grows(x, y) and all(hypot(x - a, y - b) > 17 for a, b in far) and all(hypot(x - a, y - b) > 4 for trees in groves() for a, b, *_ in trees):
             character = scene['far'][len(far) % len(scene['far'])]
             size = SMALL.get(character, 54)
             far.append((x, y))
-            for dx, dy in ((0, 0), (2.4, -1.6), (-.9, -2.2))[:3 if character in HERDS else 1]:
-                stand(x + dx, y + dy, oval(0, -2, size * .42, size * .13, SHADOW, fill_opacity=.2) + glyph(character, 0, -size * .43, size), 1, dy < 0)
+            apart = HERDS.get(character, 0)
+            for dx, dy in ((0, 0), (2.4, -1.6), (-.9, -2.2))[:3 if apart else 1]:
+                stand(x + dx * apart, y + dy * apart, oval(0, -2, size * .42, size * .13, SHADOW, fill_opacity=.2) + glyph(character, 0, -size * .43, size), 1, dy < 0)
     for x, y, drawing, size in planted(scene):
         stand(x, y, drawing, size)
     for x, y, drawing, mirrored in ((48.6, -18.4, bench(WOOD), True), (56.4, -23.6, bench(WOOD), False), (-16.6, 60, bench(WOOD), True), (-16, 19, bench(WOOD), False), (88.4, 12.2, bench(WOOD), True),
