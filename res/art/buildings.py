@@ -6,7 +6,7 @@ from studio import green
 from studio.easel import ROOT, picture, sheet
 from studio.houses import (GLASS, awning, board, column, flag, flat_roof, foundation, gable_roof, lettering, medallion, tent_roof, walls,
     window)
-from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc,
+from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc,
     glyph, oval, path, plate, polygon, shade, star_points)
 from studio.iso import Space
 

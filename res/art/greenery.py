@@ -8,9 +8,9 @@ from studio.ink import OUTLINE, SHADOW, WOOD, disc, glyph, mix, oval, path, shad
 from studio.iso import Space
 from terrain import HIGH, SITES, WIDE, at, free, inside, plan, tree_fits
 
-# How large, in points; all others are 54.
+# What stands in the clearings: how large it is in points, where not 54.
 SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🦇': 30, '👻': 34, '🎁': 30, '🎍': 40}
-# Of these there are three, so many times as far apart as sheep.
+# Of these there are three together, so many times as far apart as sheep.
 HERDS = {'🐑': 1, '🐧': 1, '🌻': .5, '🌷': .42, '🍄': .4}
 IRON = '#6b7196'
 POND = (46, -26)
@@ -152,7 +152,7 @@ def drift(dice, colours, tuft):
 
 
 def planted(scene):
-    """What the gardener has set in the town: where, what, and how large. It is low, and people walk only before it."""
+    """What the gardener has set up: where, what, how large, and whether mirrored. People walk only before it."""
     first, second, third = (green.flowers(colours, scene['bushes'][0]) for colours in scene['beds'])
     bush, other, grass = green.bush(scene['bushes'][1]), green.bush(scene['bushes'][2], scene['beds'][0][0]), green.tall_grass(scene['tuft'])
     # Beside the ways that cross the strip along the long street, and those into the garden.
@@ -166,6 +166,9 @@ def planted(scene):
         yield 1, y, bed, .75
     for _, y in plan.DORMITORIES:
         yield from ((96.2, y - 1.2, third, .85), (104, y - 1.4, other, .85))
+    seat, light = bench(WOOD), lamp(scene['night'])
+    yield from ((48.6, -18.4, seat, 1, True), (56.4, -23.6, seat, 1), (-16.6, 60, seat, 1, True), (-16, 19, seat, 1), (88.4, 12.2, seat, 1, True),
+        (71.4, -11.4, light, 1), (54.2, -19.8, light, 1), (-10.4, 61, light, 1), (-9.6, 20, light, 1))
     # Under the trees, and where a lawn has a corner.
     yield from ((63.6, 7.4, grass, .9), (66.2, 8.6, grass, .7), (75, 7, bush, .9), (76.2, 6.4, other, .8), (89.6, 8.4, other, 1), (90.2, 10, bush, .9), (86.4, 7, grass, .9),
         (89.4, 21.6, bush, 1), (56.9, 25.2, grass, .8), (56.7, 27.2, other, .8), (56.7, 47.8, grass, .8), (56.6, 69.8, bush, .9), (56.4, 88.6, grass, .9), (56.7, 94.4, other, 1),
@@ -181,52 +184,47 @@ HEDGES = (((63, 5.9), (67.4, 5.9)), ((72.6, 5.9), (77, 5.9)), ((83, 5.9), (91, 5
     ((.8, 74), (.8, 67.4)), ((.8, 63.6), (.8, 52)), ((.8, 37), (.8, 30)), ((.8, 26.6), (.8, 14)), *(((97, y - 1.3), (103, y - 1.3)) for _, y in plan.DORMITORIES))
 
 
-def plants(c, scene):
-    dice = random.Random(31)
-    standing = []
-
-    def stand(x, y, drawing, size=1.0, mirrored=False):
-        standing.append((x, y, drawing, size, mirrored))
-
-    woods = scene['woods']
+def woods(scene, dice):
     for number, trees in enumerate(groves()):
-        kind, colour = woods[number * 5 % len(woods)]
+        usual, rare = (scene['woods'][i % len(scene['woods'])] for i in (number * 5, (number + 1) * 3))
         for x, y, size, mirrored, other in trees:
-            grown, tone = woods[(number + 1) * 3 % len(woods)] if other else (kind, colour)
-            stand(x, y, grown(tone if size > .85 else shade(tone, 1.1)), size, mirrored)
-        # At the edge of the wood, on the side of the sun.
+            kind, colour = rare if other else usual
+            yield x, y, kind(colour if size > .85 else shade(colour, 1.1)), size, mirrored
+        # At the edge, before the nearest tree.
         x, y, *_ = min(trees, key=lambda tree: tree[0] + tree[1])
         roll = dice.random()
-        for dx, dy in ((-1.5, .4), (-.2, -1.7), (-2.3, -.7))[:dice.randint(1, 3)]:
-            if free(x + dx, y + dy, 1) and not on_trail(x + dx, y + dy):
+        for a, b in ((x - 1.5, y + .4), (x - .2, y - 1.7), (x - 2.3, y - .7))[:dice.randint(1, 3)]:
+            if free(a, b, 1) and not on_trail(a, b):
                 low = (green.bush(dice.choice(scene['bushes']), dice.choice(('', '', scene['beds'][number % 3][0]))) if roll < .55
                     else green.tall_grass(scene['tuft']) if roll < .85 else green.stone(size=.7 + dice.random() * .4))
-                stand(x + dx, y + dy, low, .85 + dice.random() * .3, dice.random() < .5)
-        if number % 2:
-            x, y = x - 3.2 + dice.random(), y - 1.5 - dice.random()
-            if free(x, y, 1.6) and not near_pond(x, y):
-                stand(x, y, drift(dice, scene['beds'][number // 2 % 3], scene['tuft']))
-    far = []
+                yield a, b, low, .85 + dice.random() * .3, dice.random() < .5
+        x, y = x - 3.2 + dice.random(), y - 1.5 - dice.random()
+        if number % 2 and free(x, y, 1.6) and not near_pond(x, y):
+            yield x, y, drift(dice, scene['beds'][number // 2 % 3], scene['tuft'])
+
+
+def in_clearings(scene, dice):
+    """What tells one scene from another."""
+    found = []
     for _ in range(900):
         x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
-        if grows(x, y) and all(hypot(x - a, y - b) > 17 for a, b in far) and all(hypot(x - a, y - b) > 4 for trees in groves() for a, b, *_ in trees):
-            character = scene['far'][len(far) % len(scene['far'])]
-            size = SMALL.get(character, 54)
-            far.append((x, y))
-            apart = HERDS.get(character, 0)
+        if grows(x, y) and all(hypot(x - a, y - b) > 17 for a, b in found) and all(hypot(x - a, y - b) > 4 for trees in groves() for a, b, *_ in trees):
+            character = scene['far'][len(found) % len(scene['far'])]
+            size, apart = SMALL.get(character, 54), HERDS.get(character, 0)
+            found.append((x, y))
+            drawing = oval(0, -2, size * .42, size * .13, SHADOW, fill_opacity=.2) + glyph(character, 0, -size * .43, size)
             for dx, dy in ((0, 0), (2.4, -1.6), (-.9, -2.2))[:3 if apart else 1]:
-                stand(x + dx * apart, y + dy * apart, oval(0, -2, size * .42, size * .13, SHADOW, fill_opacity=.2) + glyph(character, 0, -size * .43, size), 1, dy < 0)
-    for x, y, drawing, size in planted(scene):
-        stand(x, y, drawing, size)
-    for x, y, drawing, mirrored in ((48.6, -18.4, bench(WOOD), True), (56.4, -23.6, bench(WOOD), False), (-16.6, 60, bench(WOOD), True), (-16, 19, bench(WOOD), False), (88.4, 12.2, bench(WOOD), True),
-            (71.4, -11.4, lamp(scene['night']), False), (54.2, -19.8, lamp(scene['night']), False), (-10.4, 61, lamp(scene['night']), False), (-9.6, 20, lamp(scene['night']), False)):
-        stand(x, y, drawing, 1, mirrored)
+                yield x + dx * apart, y + dy * apart, drawing, 1, dy < 0
+
+
+def plants(c, scene):
+    dice = random.Random(31)
     for a, b in HEDGES:
         (px, py), (qx, qy) = at(*a), at(*b)
         c.add((px - 20, min(py, qy) - 30, qx + 20, max(py, qy) + 12), green.hedge((px, py), (qx, qy), scene['bushes'][0], 9))
     pond(c, scene)
-    for x, y, drawing, size, mirrored in sorted(standing, key=lambda s: -(s[0] + s[1])):
-        c.stand(x, y, drawing, size, mirrored, wide=62)
+    for place in sorted((*woods(scene, dice), *in_clearings(scene, dice), *planted(scene)), key=lambda place: -(place[0] + place[1])):
+        c.stand(*place, wide=62)
 
 
 def pond(c, scene):
@@ -235,6 +233,7 @@ def pond(c, scene):
     inner = f'translate({px * .09:.1f},{py * .09 + 1:.1f}) scale(.91)'
     ripples = ''.join(path(f'M{px + a},{py + b} q10,-4 20,0 q10,4 20,0', stroke='#ffffff', width=2, stroke_opacity=.7) for a, b in ((-100, -10), (-20, 24), (50, -20), (60, 26), (-40, -30)))
     leaves = ''.join(oval(px + a, py + b, r, r * .5, scene['bushes'][1], shade(scene['bushes'][1], .8), 1) for a, b, r in ((66, 6, 10), (92, 10, 8), (84, -6, 7), (-96, 22, 9), (-78, 28, 6)))
+    # Ducks want clear water.
     life = ''.join(glyph(g, px + a, py + b, s) for g, a, b, s in (('🦆', -60, -4, 26), ('🦆', -26, 12, 20), ('🪷', 80, 2, 26))) if scene['water'] == '#8fd4ee' else ''
     shore = mix(scene['paving'], scene['grass'], .3)
     c.add((px - 180, py - 90, px + 190, py + 80), path(d, shore, mix(scene['grass'], scene['tuft'], .5), 13) + path(d, shore, shore, 9) + path(d, shade(scene['water'], .9), mix(shade(scene['water'], .7), OUTLINE, .3), 1.6)

@@ -4,7 +4,7 @@ from people import look_of
 from studio import green
 from studio.easel import picture, table
 from studio.figure import Pose, figure, shadow
-from studio.ink import GOLD, GREEN, OUTLINE, ORANGE, RED, disc, fall, glyph, group, oval, path, plate, polygon, shade, star_points
+from studio.ink import GOLD, GREEN, OUTLINE, ORANGE, RED, disc, fall, glyph, group, path, plate, polygon, shade, star_points
 from studio.valuables import star
 from stage_way import meadow
 
