@@ -17,7 +17,7 @@ namespace {
 constexpr int several = 3;
 constexpr const char* number = "number";
 // Over the frame of a far door, and over a near one; over the people at a desk.
-constexpr float over_far_door = 76, over_near_door = 50, over_desk = 84;
+constexpr float over_far_door = 76, over_near_door = 50, over_desk = 80;
 
 Point placeOf(const hospital::Room& room, float width) {
     const TileRect& ground = room.footprint;

@@ -91,6 +91,11 @@ Facing towards(Side door, Facing otherwise) {
     return otherwise;
 }
 
+// The same side, but with the face to be seen: as on a stage.
+constexpr Facing towardsPlayer(Facing facing) {
+    return facing == Facing::up_x ? Facing::down_y : facing == Facing::up_y ? Facing::down_x : facing;
+}
+
 int typeOf(const Hospital& hospital, Id id) {
     const hospital::Room* const room = hospital.rooms.find(id);
     return room ? room->type : 0;
@@ -213,13 +218,37 @@ Facing intoRoom(const Hospital& hospital, const Person& person) {
     return 2 * person.walker.tile.x >= room->footprint.size.x ? Facing::down_x : Facing::down_y;
 }
 
-// Whoever comes next looks at the door. The others turn round to each other, and so to the player, who sees
-// faces in a line and no wall of hair. Each has its own rhythm.
-Facing inLine(const Hospital& hospital, const Person& person, const hospital::Room* room) {
-    const Facing ahead = towards(room ? room->door : Side::none, person.facing);
-    if (!room || room->patients_in_line.empty() || room->patients_in_line.front() == person.id) return ahead;
-    constexpr hospital::Step stays = hospital::seconds(7);
-    return (hospital.now / stays + person.id.slot) % 2 == 0 ? Facing::down_x : Facing::down_y;
+// Whoever has nothing to go to turns round after a moment, and has a face again.
+Facing atEase(const Hospital& hospital, const Person& person) {
+    const bool is_resting = hospital.now - person.walker.arrives > hospital::seconds(1);
+    return is_resting ? towardsPlayer(person.facing) : person.facing;
+}
+
+// Where somebody stands in a line, from 0.
+std::size_t placeInLine(const Person& person, const hospital::Room& room) {
+    const auto& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
+    return static_cast<std::size_t>(std::ranges::find(line, person.id) - line.begin());
+}
+
+// The other one of two who stand beside each other in a line and get talking.
+const Person* neighbourInLine(const Hospital& hospital, const Person& person, const hospital::Room& room) {
+    const auto& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
+    const std::size_t place = placeInLine(person, room), other = place % 2 == 0 ? place - 1 : place + 1;
+    const Person* const found = other < line.size() ? hospital.people.find(line[other]) : nullptr;
+    return found && found->doing == Doing::in_line && !found->walker.moving ? found : nullptr;
+}
+
+// A line is a row of faces. Whoever comes next has an eye on the door. The others turn to whom they talk to,
+// and away for a moment, each in its own rhythm.
+Facing inLine(const Hospital& hospital, const Person& person, const hospital::Room& room) {
+    const Facing ahead = towardsPlayer(towards(room.door, person.facing));
+    if (placeInLine(person, room) == 0) return ahead;
+    constexpr hospital::Step rhythm = hospital::seconds(13), looks_away = hospital::seconds(4);
+    const bool turned = (hospital.now + person.id.slot * hospital::seconds(5)) % rhythm < looks_away;
+    const Person* const other = neighbourInLine(hospital, person, room);
+    const Tile way = other ? other->walker.tile - person.walker.tile : Tile{};
+    const Facing usual = !other ? ahead : way.x > way.y ? Facing::down_y : Facing::down_x;
+    return turned == (usual == Facing::down_x) ? Facing::down_y : Facing::down_x;
 }
 
 // Some cough. The others talk, if there is anybody to talk to.
@@ -263,8 +292,12 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
     switch (person.doing) {
         case Doing::working:
             return working(hospital, person);
-        case Doing::in_care:
-            return poseOfPatient(typeOf(hospital, person.room), person.place);
+        case Doing::in_care: {
+            const hospital::Room* const room = hospital.rooms.find(person.room);
+            if (room && room->type == desk_room)
+                return standing(towardsPlayer(towards(room->door, person.facing)));
+            return poseOfPatient(room ? room->type : 0, person.place);
+        }
         case Doing::resting:
             return resting(person.place);
         case Doing::studying:
@@ -276,8 +309,9 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             return atDevice(hospital, person);
         case Doing::in_line: {
             const hospital::Room* const room = hospital.rooms.find(person.room);
-            Pose pose = standing(inLine(hospital, person, room));
-            if (room) pose.sound = saidInLine(person, *room);
+            if (!room) return standing(towardsPlayer(person.facing));
+            Pose pose = standing(inLine(hospital, person, *room));
+            pose.sound = saidInLine(person, *room);
             return pose;
         }
         case Doing::in_hand:
@@ -293,7 +327,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
         case Doing::in_bed:
             return hidden;
         default:
-            return standing(person.facing);
+            return standing(atEase(hospital, person));
     }
 }
 

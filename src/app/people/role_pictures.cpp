@@ -1,7 +1,6 @@
 #include "app/people/role_pictures.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <cstdint>
 #include <string>
@@ -47,10 +46,10 @@ Point asideOf(const Person& person) {
     return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
 }
 
-// Neither walks nor sits nor flies.
-bool standsOnMap(const Hospital& hospital, const Person& person) {
-    return !person.walker.moving && !person.walker.floor && person.doing != hospital::Doing::flying &&
-           !seatOf(hospital, person);
+void standBeside(Role::Standing& standing, Point aside) {
+    standing.position = standing.position + aside;
+    standing.on_map = standing.on_map + aside;
+    standing.z -= static_cast<int>(std::lround(aside.y * order_of_a_point));
 }
 
 // In the witch doctor's room everybody wears the same.
@@ -111,7 +110,7 @@ void RolePictures::follow(const Hospital& hospital) {
     for (const auto& role : roles_) {
         if (role && !hospital.people.find(role->who())) role->remove();
     }
-    taken_.clear();
+    elbow_room_.follow(hospital, map_->size().width);
     findWalls(hospital, view);
     hospital::Id carried;
     for (const Person& person : hospital.people) {
@@ -121,7 +120,9 @@ void RolePictures::follow(const Hospital& hospital) {
         const bool is_held = shown && shown->isHeld();
         if (is_held || person.doing == hospital::Doing::in_hand) carried = person.id;
         if (is_held || (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map))) {
-            if (standsOnMap(hospital, person)) standBeside(standing);
+            if (ElbowRoom::stands(hospital, person)) {
+                standBeside(standing, elbow_room_.find(hospital, person, standing.on_map));
+            }
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person), standing, walked);
@@ -284,22 +285,6 @@ void RolePictures::findWalls(const Hospital& hospital, const MapView& view) {
         picture->behind.clear();
         if (view.shows(corner)) walls_.push_back(picture);
     }
-}
-
-// Where lines cross, several may stand on one tile, and somebody on the next: nobody stands in somebody else.
-void RolePictures::standBeside(Role::Standing& standing) {
-    constexpr float too_near = 10;
-    constexpr std::array<Point, 5> places = {{{}, {15, -3}, {-15, 3}, {7, 8}, {-7, -8}}};
-    const auto found = std::ranges::find_if(places, [&](Point aside) {
-        return std::ranges::none_of(taken_, [place = standing.on_map + aside](Point other) {
-            return distance(place, other) < too_near;
-        });
-    });
-    const Point aside = found == places.end() ? Point{} : *found;
-    standing.position = standing.position + aside;
-    standing.on_map = standing.on_map + aside;
-    standing.z -= static_cast<int>(std::lround(aside.y * order_of_a_point));
-    taken_.push_back(standing.on_map);
 }
 
 Role& RolePictures::roleOf(const Hospital& hospital, const Person& person, const Role::Standing& standing) {
