@@ -2,18 +2,21 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 
 #include "app/map/map_view.h"
 #include "app/people/poses.h"
 #include "data/map/tiles.h"
 
 using engine::Point;
+using hospital::Doing;
 using hospital::Hospital;
+using hospital::Id;
 using hospital::Person;
 
 namespace {
 
-// Those who stand next to each other in a line are this far apart, and one sees all of their faces.
+// One sees both faces of two who are this far apart.
 constexpr float wide = 40, high = 44;
 float squaredDistance(Point one, Point other) {
     const float x = (one.x - other.x) / wide, y = (one.y - other.y) / high;
@@ -49,17 +52,27 @@ bool isOpen(const Tiles& ground, Tile tile) {
            ground.getTileType(tile - Tile{2, 2}) != TileType::room;
 }
 
+// Who stands on the map, or takes the last steps to its place in a line.
+bool needsRoom(const Hospital& hospital, const Person& person) {
+    if (person.walker.floor || person.doing == Doing::flying || person.doing == Doing::in_care ||
+        person.doing == Doing::in_hand || seatOf(hospital, person))
+        return false;
+    return !person.walker.moving || (person.doing == Doing::in_line && !person.isHeld());
+}
+
 }  // namespace
 
-bool ElbowRoom::stands(const Hospital& hospital, const Person& person) {
-    return !person.walker.moving && !person.walker.floor && person.doing != hospital::Doing::flying &&
-           !seatOf(hospital, person);
+Point strayOf(const Person& person) {
+    if (person.doing == Doing::in_care || person.doing == Doing::in_hand || person.doing == Doing::in_line)
+        return {};
+    const std::uint32_t mixed = person.id.slot * 2654435761u;
+    return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
 }
 
 void ElbowRoom::follow(const Hospital& hospital, float width) {
     std::erase_if(spots_, [&](const Spot& spot) {
         const Person* const person = hospital.people.find(spot.who);
-        return !person || person->walker.tile != spot.tile || !stands(hospital, *person);
+        return !person || !needsRoom(hospital, *person);
     });
     kept_free_.clear();
     const auto keepFree = [&](Point place) {
@@ -69,36 +82,71 @@ void ElbowRoom::follow(const Hospital& hospital, float width) {
     for (const hospital::Room& room : hospital.rooms) {
         if (room.type != desk_room) continue;
         keepFree(middleOf(room.enter, width));
-        for (const hospital::Id id : room.memberIds) {
+        for (const Id id : room.memberIds) {
             const Person* const member = hospital.people.find(id);
             if (member && member->walker.floor == room.id)
                 keepFree(middleOf(room.footprint.start + member->walker.tile, width));
         }
     }
+    // Those in front choose first: then the others move up.
+    for (const hospital::Room& room : hospital.rooms) {
+        for (const auto* const line : {&room.patients_in_line, &room.staff_in_line}) {
+            for (const Id id : *line) {
+                if (const Person* const person = hospital.people.find(id)) settle(hospital, *person, width);
+            }
+        }
+    }
+    for (const Person& person : hospital.people) settle(hospital, person, width);
 }
 
-Point ElbowRoom::find(const Hospital& hospital, const Person& person, Point wanted) {
-    // At a desk, or in the player's hand.
-    if (person.doing == hospital::Doing::in_care || person.doing == hospital::Doing::in_hand) return {};
-    const auto known = std::ranges::find(spots_, person.id, &Spot::who);
-    if (known != spots_.end()) return known->aside;
+const Point* ElbowRoom::find(Id person) const {
+    const auto found = std::ranges::find(spots_, person, &Spot::who);
+    return found != spots_.end() && found->is_near ? &found->place : nullptr;
+}
 
-    const Tile tile = person.walker.tile;
-    const bool is_open = isOpen(hospital.ground, tile);
-    Point best;
+void ElbowRoom::settle(const Hospital& hospital, const Person& person, float width) {
+    if (!needsRoom(hospital, person)) return;
+    const hospital::Walker& walker = person.walker;
+    const Tile tile = walker.hasWay() ? walker.way.back() : walker.tile;
+    auto spot = std::ranges::find(spots_, person.id, &Spot::who);
+    if (spot == spots_.end() || spot->tile != tile) {
+        constexpr float enough = 0.7f, not_far = 56;
+        const Point wanted = middleOf(tile, width) + strayOf(person);
+        const bool is_new = spot == spots_.end();
+        if (is_new) spot = spots_.insert(spot, {.who = person.id, .tile = tile});
+        spot->tile = tile;
+        if (isOpen(hospital.ground, tile) && roomAt(wanted, person.id) >= enough)
+            spot->place = wanted;
+        else if (is_new || distance(spot->place, wanted) > not_far)
+            spot->place = search(hospital.ground, *spot, wanted);
+    }
+    constexpr float near = 140;
+    spot->is_near =
+        spot->is_near || !walker.moving || distance(placeOf(walker, hospital.now, width), spot->place) < near;
+}
+
+// 1 or more where nobody is too near.
+float ElbowRoom::roomAt(Point place, Id who) const {
+    float room = 1;
+    for (const Spot& spot : spots_) {
+        if (spot.who != who) room = std::min(room, squaredDistance(place, spot.place));
+    }
+    for (const Point other : kept_free_) room = std::min(room, squaredDistance(place, other));
+    return room;
+}
+
+Point ElbowRoom::search(const Tiles& ground, const Spot& spot, Point wanted) const {
+    const bool on_floor = isWalkable(ground.getTileType(spot.tile));
+    Point best = wanted;
     float most = -1;
     for (const Point aside : steps()) {
-        const Tile there = tileBeside(tile, aside);
-        if (there != tile && is_open && !isOpen(hospital.ground, there)) continue;
-        const Point place = wanted + aside;
-        float room = 1;
-        for (const Spot& spot : spots_) room = std::min(room, squaredDistance(place, spot.place));
-        for (const Point other : kept_free_) room = std::min(room, squaredDistance(place, other));
-        if (room <= most) continue;
-        best = aside;
-        most = room;
-        if (room >= 1) break;
+        const Tile there = tileBeside(spot.tile, aside);
+        if (on_floor && !isWalkable(ground.getTileType(there))) continue;
+        const float good = roomAt(wanted + aside, spot.who) * (isOpen(ground, there) ? 1 : 0.5f);
+        if (good <= most) continue;
+        best = wanted + aside;
+        most = good;
+        if (good >= 1) break;
     }
-    spots_.push_back({person.id, tile, best, wanted + best});
     return best;
 }

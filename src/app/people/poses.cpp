@@ -235,7 +235,7 @@ const Person* neighbourInLine(const Hospital& hospital, const Person& person, co
     const auto& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
     const std::size_t place = placeInLine(person, room), other = place % 2 == 0 ? place - 1 : place + 1;
     const Person* const found = other < line.size() ? hospital.people.find(line[other]) : nullptr;
-    return found && found->doing == Doing::in_line && !found->walker.moving ? found : nullptr;
+    return found && found->doing == Doing::in_line ? found : nullptr;
 }
 
 // A line is a row of faces. Whoever comes next has an eye on the door. The others turn to whom they talk to,
@@ -249,6 +249,17 @@ Facing inLine(const Hospital& hospital, const Person& person, const hospital::Ro
     const Tile way = other ? other->walker.tile - person.walker.tile : Tile{};
     const Facing usual = !other ? ahead : way.x > way.y ? Facing::down_y : Facing::down_x;
     return turned == (usual == Facing::down_x) ? Facing::down_y : Facing::down_x;
+}
+
+// Whoever is tired of waiting stamps, twice and then again.
+float stamping(const Hospital& hospital, const Person& person) {
+    constexpr int patience = 35;
+    constexpr hospital::Step again = hospital::seconds(3), stamp = 14;
+    constexpr float high = 5;
+    if (!person.isPatient() || hospital.patient(person.id).needs.mood >= patience) return 0;
+    const hospital::Step since = (hospital.now + person.id.slot * hospital::seconds(2)) % again;
+    const float part = static_cast<float>(since % stamp) / stamp;
+    return since < 2 * stamp ? 4 * high * part * (1 - part) : 0;
 }
 
 // Some cough. The others talk, if there is anybody to talk to.
@@ -304,7 +315,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             if (!hospital::isLearning(hospital, person)) return standing(Facing::down_x);
             return {Move::work, person.place == 3 ? Facing::up_x : Facing::up_y};
         case Doing::cleaning:
-            return {.move = Move::clear, .facing = person.facing, .sound = SoundId::sweeping};
+            return {.move = Move::clear, .facing = towardsPlayer(person.facing), .sound = SoundId::sweeping};
         case Doing::at_device:
             return atDevice(hospital, person);
         case Doing::in_line: {
@@ -312,6 +323,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             if (!room) return standing(towardsPlayer(person.facing));
             Pose pose = standing(inLine(hospital, person, *room));
             pose.sound = saidInLine(person, *room);
+            pose.shift.y = stamping(hospital, person);
             return pose;
         }
         case Doing::in_hand:
@@ -346,10 +358,10 @@ Pose poseOfPatient(int room_type, int place) {
     return pose;
 }
 
-Pose poseOf(const Hospital& hospital, const Person& person) {
+Pose poseOf(const Hospital& hospital, const Person& person, bool is_there) {
     Pose pose;
     const hospital::Walker& walker = person.walker;
-    const bool walks = walker.moving && walker.from != walker.tile;
+    const bool walks = !is_there && walker.moving && walker.from != walker.tile;
     if (person.held.why == Hold::flying) {
         pose = flying(hospital, person);
     } else if (person.isHeld() && !(walks && hospital.now < walker.arrives)) {
@@ -358,7 +370,7 @@ Pose poseOf(const Hospital& hospital, const Person& person) {
         pose = {.move = Move::sit, .facing = person.facing, .shift = {0, 4}};
     } else if (walks) {
         pose = {Move::run, person.facing};
-    } else if (walker.hasWay() && person.doing != Doing::in_hand) {
+    } else if (!is_there && walker.hasWay() && person.doing != Doing::in_hand) {
         // The first step comes at once: nobody turns round before it.
         pose = {Move::run,
                 getMemberFaceTo(person.facing, walker.tile, walker.way[walker.next], walker.way.back())};

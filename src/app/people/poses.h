@@ -41,7 +41,8 @@ struct Pose {
     friend bool operator==(const Pose&, const Pose&) = default;
 };
 
-Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person);
+// `is_there`: it stands where it wants to be, even if it has a few steps left.
+Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person, bool is_there = false);
 // The type of the balance car on which somebody rides, or 0.
 int carUnder(const hospital::Hospital& hospital, const hospital::Person& person);
 // The ground of the seat on which somebody sits, or null.

@@ -127,7 +127,10 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
     // Legs have their limits, wings don't.
     const Point aside = catchUp(standing, pose.shadow.empty() ? walked : too_far);
     if (parent() != standing.floor) moveInto(*standing.floor, standing.z);
-    setZ(arrows_ ? over_map::in_hand : standing.z + pose.forward);
+    // On the way there it passes others before or behind them.
+    const bool on_map = standing.floor == MapMgr::getInstance().getMap();
+    const int passes = on_map ? orderAt(standing.on_map.y + aside.y) - orderAt(standing.on_map.y) : 0;
+    setZ(arrows_ ? over_map::in_hand : standing.z + passes + pose.forward);
     setPosition(standing.position + aside);
 
     Pose shown = pose;

@@ -35,23 +35,6 @@ Point between(Point from, Point to, double part) {
     return from + (to - from) * static_cast<float>(part);
 }
 
-// How much farther behind somebody stands who is a point higher on the screen.
-constexpr double order_of_a_point = 10.0 / 8;
-
-// People don't all walk in the middle of a tile: two who share one are still seen. A line is straight.
-Point asideOf(const Person& person) {
-    using enum hospital::Doing;
-    if (person.doing == in_care || person.doing == in_hand || person.doing == in_line) return {};
-    const std::uint32_t mixed = person.id.slot * 2654435761u;
-    return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
-}
-
-void standBeside(Role::Standing& standing, Point aside) {
-    standing.position = standing.position + aside;
-    standing.on_map = standing.on_map + aside;
-    standing.z -= static_cast<int>(std::lround(aside.y * order_of_a_point));
-}
-
 // In the witch doctor's room everybody wears the same.
 int modelOf(const Hospital& hospital, const Person& person) {
     constexpr int witch_doctors = 3006;
@@ -114,18 +97,16 @@ void RolePictures::follow(const Hospital& hospital) {
     findWalls(hospital, view);
     hospital::Id carried;
     for (const Person& person : hospital.people) {
-        Role::Standing standing = standingOf(hospital, person);
+        const Point* const spot = elbow_room_.find(person.id);
+        const Role::Standing standing = spot ? standingAt(*spot) : standingOf(hospital, person);
         // Held at the border of the screen, it stays while the map moves on.
         const Role* const shown = find(person.id);
         const bool is_held = shown && shown->isHeld();
         if (is_held || person.doing == hospital::Doing::in_hand) carried = person.id;
         if (is_held || (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map))) {
-            if (ElbowRoom::stands(hospital, person)) {
-                standBeside(standing, elbow_room_.find(hospital, person, standing.on_map));
-            }
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
-            role.follow(poseOf(hospital, person), standing, walked);
+            role.follow(poseOf(hospital, person, spot), standing, spot ? walked / 2 : walked);
             for (RoomView* const room : walls_) {
                 if (!role.isHeld()) room->hide(role.figure(), standing.on_map);
             }
@@ -254,7 +235,7 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
     const Tile corner = room ? room->footprint.start : Tile{};
     const float width = map_->size().width;
     // Furniture is made for the middle of a tile.
-    const auto aside = [&](Tile tile) { return inside.contains(tile) ? Point{} : asideOf(person); };
+    const auto aside = [&](Tile tile) { return inside.contains(tile) ? Point{} : strayOf(person); };
     const Point off = between(aside(walker.from), aside(walker.tile), done);
     const Point on_map =
         between(middleOf(corner + walker.from, width), middleOf(corner + walker.tile, width), done) + off;
@@ -269,10 +250,11 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
                     on_map};
         }
     }
-    // Whoever is nearer to the lower edge of the screen stands in front.
-    const int behind = Tiles::getZorder(corner + walker.from), front = Tiles::getZorder(corner + walker.tile);
-    const double z = behind + (front - behind) * done - off.y * order_of_a_point;
-    return {map_.get(), on_map, static_cast<int>(std::lround(z)), on_map};
+    return standingAt(on_map);
+}
+
+Role::Standing RolePictures::standingAt(Point on_map) const {
+    return {map_.get(), on_map, orderAt(on_map.y), on_map};
 }
 
 void RolePictures::findWalls(const Hospital& hospital, const MapView& view) {

@@ -53,6 +53,7 @@ class RolePictures {
 
  private:
     Role::Standing standingOf(const hospital::Hospital& hospital, const hospital::Person& person);
+    Role::Standing standingAt(engine::Point on_map) const;
     Role& roleOf(const hospital::Hospital& hospital, const hospital::Person& person,
                  const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
