@@ -18,6 +18,8 @@ namespace {
 
 // One sees both faces of two who are this far apart.
 constexpr float wide = 40, high = 44;
+// Nobody stands farther from its place.
+constexpr int far = 96;
 float squaredDistance(Point one, Point other) {
     const float x = (one.x - other.x) / wide, y = (one.y - other.y) / high;
     return x * x + y * y;
@@ -26,7 +28,7 @@ float squaredDistance(Point one, Point other) {
 // The nearest first.
 const std::vector<Point>& steps() {
     static const std::vector<Point> all = [] {
-        constexpr int step = 8, far = 96;
+        constexpr int step = 8;
         std::vector<Point> found;
         for (int x = -far; x <= far; x += step) {
             for (int y = -far; y <= far; y += step) {
@@ -70,13 +72,13 @@ Point strayOf(const Person& person) {
 }
 
 void ElbowRoom::follow(const Hospital& hospital, float width) {
-    std::erase_if(spots_, [&](const Spot& spot) {
+    for (Spot& spot : spots_) {
         const Person* const person = hospital.people.find(spot.who);
-        return !person || !needsRoom(hospital, *person);
-    });
+        if (!person || !needsRoom(hospital, *person)) spot = {};
+    }
     kept_free_.clear();
     const auto keepFree = [&](Point place) {
-        kept_free_.push_back(place);
+        kept_free_.push_back(place - Point{0, high / 3});
         kept_free_.push_back(place + Point{0, high});
     };
     for (const hospital::Room& room : hospital.rooms) {
@@ -100,49 +102,60 @@ void ElbowRoom::follow(const Hospital& hospital, float width) {
 }
 
 const Point* ElbowRoom::find(Id person) const {
-    const auto found = std::ranges::find(spots_, person, &Spot::who);
-    return found != spots_.end() && found->is_near ? &found->place : nullptr;
+    const Spot* const spot = person.slot < spots_.size() ? &spots_[person.slot] : nullptr;
+    return spot && spot->who == person && spot->is_near ? &spot->place : nullptr;
 }
 
 void ElbowRoom::settle(const Hospital& hospital, const Person& person, float width) {
     if (!needsRoom(hospital, person)) return;
+    if (spots_.size() <= person.id.slot) spots_.resize(person.id.slot + 1);
+    Spot& spot = spots_[person.id.slot];
     const hospital::Walker& walker = person.walker;
     const Tile tile = walker.hasWay() ? walker.way.back() : walker.tile;
-    auto spot = std::ranges::find(spots_, person.id, &Spot::who);
-    if (spot == spots_.end() || spot->tile != tile) {
+    const bool is_new = spot.who != person.id;
+    if (is_new || spot.tile != tile) {
         constexpr float enough = 0.7f, not_far = 56;
         const Point wanted = middleOf(tile, width) + strayOf(person);
-        const bool is_new = spot == spots_.end();
-        if (is_new) spot = spots_.insert(spot, {.who = person.id, .tile = tile});
-        spot->tile = tile;
-        if (isOpen(hospital.ground, tile) && roomAt(wanted, person.id) >= enough)
-            spot->place = wanted;
-        else if (is_new || distance(spot->place, wanted) > not_far)
-            spot->place = search(hospital.ground, *spot, wanted);
+        spot.who = person.id;
+        spot.tile = tile;
+        lookRound(wanted, person.id);
+        if (isOpen(hospital.ground, tile) && roomAt(wanted) >= enough)
+            spot.place = wanted;
+        else if (is_new || distance(spot.place, wanted) > not_far)
+            spot.place = search(hospital.ground, tile, wanted);
     }
     constexpr float near = 140;
-    spot->is_near =
-        spot->is_near || !walker.moving || distance(placeOf(walker, hospital.now, width), spot->place) < near;
+    spot.is_near =
+        spot.is_near || !walker.moving || distance(placeOf(walker, hospital.now, width), spot.place) < near;
 }
 
-// 1 or more where nobody is too near.
-float ElbowRoom::roomAt(Point place, Id who) const {
-    float room = 1;
+void ElbowRoom::lookRound(Point wanted, Id who) {
+    others_.clear();
+    const auto note = [&](Point place) {
+        if (std::abs(place.x - wanted.x) < far + wide && std::abs(place.y - wanted.y) < far + high)
+            others_.push_back(place);
+    };
     for (const Spot& spot : spots_) {
-        if (spot.who != who) room = std::min(room, squaredDistance(place, spot.place));
+        if (spot.who && spot.who != who) note(spot.place);
     }
-    for (const Point other : kept_free_) room = std::min(room, squaredDistance(place, other));
+    std::ranges::for_each(kept_free_, note);
+}
+
+// 1 where nobody is too near.
+float ElbowRoom::roomAt(Point place) const {
+    float room = 1;
+    for (const Point other : others_) room = std::min(room, squaredDistance(place, other));
     return room;
 }
 
-Point ElbowRoom::search(const Tiles& ground, const Spot& spot, Point wanted) const {
-    const bool on_floor = isWalkable(ground.getTileType(spot.tile));
+Point ElbowRoom::search(const Tiles& ground, Tile tile, Point wanted) const {
+    const bool on_floor = isWalkable(ground.getTileType(tile));
     Point best = wanted;
     float most = -1;
     for (const Point aside : steps()) {
-        const Tile there = tileBeside(spot.tile, aside);
+        const Tile there = tileBeside(tile, aside);
         if (on_floor && !isWalkable(ground.getTileType(there))) continue;
-        const float good = roomAt(wanted + aside, spot.who) * (isOpen(ground, there) ? 1 : 0.5f);
+        const float good = roomAt(wanted + aside) * (isOpen(ground, there) ? 1 : 0.5f);
         if (good <= most) continue;
         best = wanted + aside;
         most = good;

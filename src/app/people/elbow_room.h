@@ -23,13 +23,16 @@ class ElbowRoom {
     };
 
     void settle(const hospital::Hospital& hospital, const hospital::Person& person, float width);
-    float roomAt(engine::Point place, hospital::Id who) const;
-    engine::Point search(const Tiles& ground, const Spot& spot, engine::Point wanted) const;
+    // Finds the others around this point, for the two below.
+    void lookRound(engine::Point wanted, hospital::Id who);
+    float roomAt(engine::Point place) const;
+    engine::Point search(const Tiles& ground, Tile tile, engine::Point wanted) const;
 
-    std::vector<Spot> spots_;
+    std::vector<Spot> spots_;  // by the person's place
     // Where somebody is served at a desk, and where somebody serves; and right behind them, as over their
     // heads stand the bar and the number of those who wait.
     std::vector<engine::Point> kept_free_;
+    std::vector<engine::Point> others_;
 };
 
 // How far from the middle of its tile somebody walks: two who share one are still seen. A line is straight.
