@@ -48,6 +48,16 @@ Tile tileBeside(Tile tile, Point aside) {
            Tile{static_cast<int>(std::floor(y + x + 0.5f)), static_cast<int>(std::floor(y - x + 0.5f))};
 }
 
+// Whether one gets there without going through a wall or a thing.
+bool isClear(const Tiles& ground, Tile tile, Point aside) {
+    constexpr float step = 12;
+    const float way = std::hypot(aside.x, aside.y);
+    for (float gone = step; gone < way; gone += step) {
+        if (!isWalkable(ground.getTileType(tileBeside(tile, aside * (gone / way))))) return false;
+    }
+    return isWalkable(ground.getTileType(tileBeside(tile, aside)));
+}
+
 // Behind a room one sees nobody well.
 bool isOpen(const Tiles& ground, Tile tile) {
     return isWalkable(ground.getTileType(tile)) && ground.getTileType(tile - Tile{1, 1}) != TileType::room &&
@@ -153,9 +163,8 @@ Point ElbowRoom::search(const Tiles& ground, Tile tile, Point wanted) const {
     Point best = wanted;
     float most = -1;
     for (const Point aside : steps()) {
-        const Tile there = tileBeside(tile, aside);
-        if (on_floor && !isWalkable(ground.getTileType(there))) continue;
-        const float good = roomAt(wanted + aside) * (isOpen(ground, there) ? 1 : 0.5f);
+        if (on_floor && !isClear(ground, tile, aside)) continue;
+        const float good = roomAt(wanted + aside) * (isOpen(ground, tileBeside(tile, aside)) ? 1 : 0.5f);
         if (good <= most) continue;
         best = wanted + aside;
         most = good;
