@@ -132,7 +132,7 @@ void ElbowRoom::settle(const Hospital& hospital, const Person& person, float wid
         if (isOpen(hospital.ground, tile) && roomAt(wanted) >= enough)
             spot.place = wanted;
         else if (is_new || distance(spot.place, wanted) > not_far)
-            spot.place = search(hospital.ground, tile, wanted);
+            spot.place = search(hospital, person, tile, wanted);
     }
     constexpr float near = 140;
     spot.is_near =
@@ -158,12 +158,18 @@ float ElbowRoom::roomAt(Point place) const {
     return room;
 }
 
-Point ElbowRoom::search(const Tiles& ground, Tile tile, Point wanted) const {
+Point ElbowRoom::search(const Hospital& hospital, const Person& person, Tile tile, Point wanted) const {
+    const Tiles& ground = hospital.ground;
     const bool on_floor = isWalkable(ground.getTileType(tile));
+    // Whoever waits for a room may also stand where one sees its door.
+    const hospital::Room* const room = hospital.rooms.find(person.room);
+    const Tile door = room ? room->enter : tile, to_door = door - tile;
+    const Point door_aside{16 * static_cast<float>(to_door.x - to_door.y),
+                           8 * static_cast<float>(to_door.x + to_door.y)};
     Point best = wanted;
     float most = -1;
     for (const Point aside : steps()) {
-        if (on_floor && !isClear(ground, tile, aside)) continue;
+        if (on_floor && !isClear(ground, tile, aside) && !isClear(ground, door, aside - door_aside)) continue;
         const float good = roomAt(wanted + aside) * (isOpen(ground, tileBeside(tile, aside)) ? 1 : 0.5f);
         if (good <= most) continue;
         best = wanted + aside;

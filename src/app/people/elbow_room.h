@@ -26,7 +26,8 @@ class ElbowRoom {
     // Finds the others around this point, for the two below.
     void lookRound(engine::Point wanted, hospital::Id who);
     float roomAt(engine::Point place) const;
-    engine::Point search(const Tiles& ground, Tile tile, engine::Point wanted) const;
+    engine::Point search(const hospital::Hospital& hospital, const hospital::Person& person, Tile tile,
+                         engine::Point wanted) const;
 
     std::vector<Spot> spots_;  // by the person's place
     // Where somebody is served at a desk, and where somebody serves; and right behind them, as over their

@@ -21,7 +21,7 @@ using hospital::Person;
 // Whoever sits is drawn as on a chair.
 constexpr float seat_height = 6;
 
-constexpr Pose treated{Move::treated, Facing::down_x};
+constexpr Pose treated{.move = Move::treated, .facing = Facing::down_x, .sways = true};
 constexpr Pose hidden{.hidden = true};
 constexpr Pose drinks{.move = Move::drink, .sound = SoundId::drinking};
 constexpr Pose standing(Facing facing) {
@@ -224,33 +224,6 @@ Facing atEase(const Hospital& hospital, const Person& person) {
     return is_resting ? towardsPlayer(person.facing) : person.facing;
 }
 
-// Where somebody stands in a line, from 0.
-std::size_t placeInLine(const Person& person, const hospital::Room& room) {
-    const auto& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
-    return static_cast<std::size_t>(std::ranges::find(line, person.id) - line.begin());
-}
-
-// The other one of two who stand beside each other in a line and get talking.
-const Person* neighbourInLine(const Hospital& hospital, const Person& person, const hospital::Room& room) {
-    const auto& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
-    const std::size_t place = placeInLine(person, room), other = place % 2 == 0 ? place - 1 : place + 1;
-    const Person* const found = other < line.size() ? hospital.people.find(line[other]) : nullptr;
-    return found && found->doing == Doing::in_line ? found : nullptr;
-}
-
-// A line is a row of faces. Whoever comes next has an eye on the door. The others turn to whom they talk to,
-// and away for a moment, each in its own rhythm.
-Facing inLine(const Hospital& hospital, const Person& person, const hospital::Room& room) {
-    const Facing ahead = towardsPlayer(towards(room.door, person.facing));
-    if (placeInLine(person, room) == 0) return ahead;
-    constexpr hospital::Step rhythm = hospital::seconds(13), looks_away = hospital::seconds(4);
-    const bool turned = (hospital.now + person.id.slot * hospital::seconds(5)) % rhythm < looks_away;
-    const Person* const other = neighbourInLine(hospital, person, room);
-    const Tile way = other ? other->walker.tile - person.walker.tile : Tile{};
-    const Facing usual = !other ? ahead : way.x > way.y ? Facing::down_y : Facing::down_x;
-    return turned == (usual == Facing::down_x) ? Facing::down_y : Facing::down_x;
-}
-
 // Whoever is tired of waiting stamps, twice and then again.
 float stamping(const Hospital& hospital, const Person& person) {
     constexpr int patience = 35;
@@ -267,6 +240,30 @@ std::optional<SoundId> saidInLine(const Person& person, const hospital::Room& ro
     if (person.isPatient() && person.id.slot % 4 == 0) return SoundId::cough;
     if (room.staff_in_line.size() + room.patients_in_line.size() > 1) return SoundId::chatter;
     return {};
+}
+
+// A line is a row of faces. Whoever comes next has an eye on the door. Of the others, two and two get
+// talking: they speak in turns, and look elsewhere for a moment, each in its own rhythm.
+Pose inLine(const Hospital& hospital, const Person& person, const hospital::Room& room) {
+    using hospital::seconds;
+    Pose pose = standing(towardsPlayer(towards(room.door, person.facing)));
+    pose.sound = saidInLine(person, room);
+    pose.shift.y = stamping(hospital, person);
+    const auto& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
+    const auto place = std::ranges::find(line, person.id) - line.begin();
+    if (place == 0) return pose;
+    const auto beside = static_cast<std::size_t>(place % 2 == 0 ? place - 1 : place + 1);
+    const Person* const other = beside < line.size() ? hospital.people.find(line[beside]) : nullptr;
+    const bool talks = other && other->doing == Doing::in_line;
+    if (talks) {
+        const Tile way = other->walker.tile - person.walker.tile;
+        pose.facing = way.x > way.y ? Facing::down_y : Facing::down_x;
+    }
+    if ((hospital.now + person.id.slot * seconds(5)) % seconds(13) < seconds(4))
+        pose.facing = pose.facing == Facing::down_x ? Facing::down_y : Facing::down_x;
+    else
+        pose.sways = talks && hospital.now / seconds(3) % 2 == place % 2;
+    return pose;
 }
 
 // It lies there until its soul rises. A machine takes the whole body, and at once.
@@ -320,11 +317,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             return atDevice(hospital, person);
         case Doing::in_line: {
             const hospital::Room* const room = hospital.rooms.find(person.room);
-            if (!room) return standing(towardsPlayer(person.facing));
-            Pose pose = standing(inLine(hospital, person, *room));
-            pose.sound = saidInLine(person, *room);
-            pose.shift.y = stamping(hospital, person);
-            return pose;
+            return room ? inLine(hospital, person, *room) : standing(towardsPlayer(person.facing));
         }
         case Doing::in_hand:
             return standing(Facing::down_x);

@@ -23,6 +23,8 @@ struct Pose {
     float turned = 0;
     // Among the furniture: that many tiles further to the front.
     int forward = 0;
+    // Moves its head a little: under a needle nobody sits still, and nobody talks without it.
+    bool sways = false;
     // Well again; or staff whose skill shows its mark.
     bool healed = false;
     // Runs faster than its legs could.
