@@ -8,6 +8,7 @@
 #include "app/map/map_view.h"
 #include "app/people/head_sign.h"
 #include "app/people/over_head.h"
+#include "app/people/poses.h"
 #include "app/people/role_pictures.h"
 #include "app/rooms/room_view.h"
 #include "app/views/rising.h"
@@ -97,13 +98,37 @@ TEST_F(People, StandBeforeAndBehindARoom) {
     }
 }
 
-TEST_F(People, StandBesideEachOtherInACrowd) {
-    for (int number = 0; number < 8; ++number) add({15 + number % 2, 45 + number / 2 % 2});
+TEST_F(People, ShowTheirFacesInACrowdAndStayWhereTheyAreWhenOthersGo) {
+    std::vector<hospital::Id> crowd;
+    for (int number = 0; number < 8; ++number)
+        crowd.push_back(add({15 + number % 2, 45 + number / 2 % 2}).id);
     pictures_.follow(hospital_);
-    for (const Person& one : hospital_.people) {
-        for (const Person& other : hospital_.people) {
-            if (one.id == other.id) continue;
-            EXPECT_GT(distance(pictures_.find(one.id)->position(), pictures_.find(other.id)->position()), 9);
+    const auto place = [&](hospital::Id who) { return pictures_.find(who)->position(); };
+    std::vector<engine::Point> places;
+    for (const hospital::Id one : crowd) {
+        for (const engine::Point other : places) EXPECT_GT(distance(place(one), other), 30);
+        places.push_back(place(one));
+    }
+    hospital_.people.remove(crowd.front());
+    for (hospital_.now = 1; hospital_.now < 60; ++hospital_.now) pictures_.follow(hospital_);
+    for (std::size_t number = 1; number < crowd.size(); ++number)
+        EXPECT_EQ(place(crowd[number]), places[number]);
+}
+
+TEST_F(People, LookAtThePlayerWhileTheyWaitBeforeAnyDoor) {
+    hospital::Room& room = build({10, 40});
+    for (int number = 0; number < 4; ++number) {
+        Person& person = add({15 + 2 * number, 45});
+        person.doing = hospital::Doing::in_line;
+        person.facing = hospital::Facing::up_x;
+        person.room = room.id;
+        room.patients_in_line.push_back(person.id);
+    }
+    for (const Side door : {Side::front, Side::right, Side::left, Side::back}) {
+        room.door = door;
+        for (hospital_.now = 0; hospital_.now < hospital::seconds(20); hospital_.now += 30) {
+            for (const Person& person : hospital_.people)
+                EXPECT_FALSE(looksAway(poseOf(hospital_, person).facing));
         }
     }
 }
@@ -387,6 +412,7 @@ TEST_F(People, WakeUpByATapOnTheirClockAlsoWhenAnothersThirstLiesOverIt) {
     hospital_.people.find(sleeper)->held = {hospital::Hold::asleep, hospital::never};
     hospital_.patient(sleeper).needs = {100, 100, 100};
     hospital_.patient(thirsty).needs = {100, 100, 0};
+    hospital_.people.find(thirsty)->walker.moving = true;  // it goes past
     hospital::Id woken;
     pictures_.touches.woken = [&](hospital::Id who) { woken = who; };
     pictures_.follow(hospital_);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/map/tile.h"
 #include "engine/engine.h"
@@ -35,6 +36,11 @@ struct MapView {
 inline engine::Point middleOf(Tile tile, float width) {
     return {width / 2 + 16 * static_cast<float>(tile.x - tile.y),
             8 * static_cast<float>(tile.x + tile.y + 1)};
+}
+
+// The drawing order of what stands at this height of the map, also between two tiles: as Tiles::getZorder.
+inline int orderAt(float y) {
+    return std::clamp(static_cast<int>(std::lround(5010 - 1.25f * y)), 11, 9999);
 }
 
 // Where somebody who walks over the map is at this time.

@@ -16,8 +16,8 @@ namespace {
 
 constexpr int several = 3;
 constexpr const char* number = "number";
-// Over the frame of a far door, and over a near one; over the people at a desk.
-constexpr float over_far_door = 76, over_near_door = 50, over_desk = 84;
+// On the glass of a far door, below the faces behind it; over a near one; over the people at a desk.
+constexpr float on_far_door = 30, over_near_door = 50, over_desk = 80;
 
 Point placeOf(const hospital::Room& room, float width) {
     const TileRect& ground = room.footprint;
@@ -29,7 +29,7 @@ Point placeOf(const hospital::Room& room, float width) {
     const bool far = room.door == Side::back || room.door == Side::left;
     return (middleOf(ground.start + room.inside, width) + middleOf(ground.start + room.outside, width)) *
                0.5f +
-           Point{0, far ? over_far_door : over_near_door};
+           Point{0, far ? on_far_door : over_near_door};
 }
 
 }  // namespace

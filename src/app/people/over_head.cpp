@@ -54,7 +54,7 @@ OverHead::OverHead() {
 
 void OverHead::show(int sign, std::optional<float> progress) {
     if (progress && !bar_) {
-        bar_ = add<Progress>(Size{46, 10});
+        bar_ = add<Progress>(Size{38, 8});
     } else if (!progress && bar_) {
         bar_->remove();
     }

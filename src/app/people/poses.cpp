@@ -21,7 +21,7 @@ using hospital::Person;
 // Whoever sits is drawn as on a chair.
 constexpr float seat_height = 6;
 
-constexpr Pose treated{Move::treated, Facing::down_x};
+constexpr Pose treated{.move = Move::treated, .facing = Facing::down_x, .sways = true};
 constexpr Pose hidden{.hidden = true};
 constexpr Pose drinks{.move = Move::drink, .sound = SoundId::drinking};
 constexpr Pose standing(Facing facing) {
@@ -89,6 +89,11 @@ Facing towards(Side door, Facing otherwise) {
             break;
     }
     return otherwise;
+}
+
+// The same side, but with the face to be seen: as on a stage.
+constexpr Facing towardsPlayer(Facing facing) {
+    return facing == Facing::up_x ? Facing::down_y : facing == Facing::up_y ? Facing::down_x : facing;
 }
 
 int typeOf(const Hospital& hospital, Id id) {
@@ -213,13 +218,21 @@ Facing intoRoom(const Hospital& hospital, const Person& person) {
     return 2 * person.walker.tile.x >= room->footprint.size.x ? Facing::down_x : Facing::down_y;
 }
 
-// Whoever comes next looks at the door. The others turn round to each other, and so to the player, who sees
-// faces in a line and no wall of hair. Each has its own rhythm.
-Facing inLine(const Hospital& hospital, const Person& person, const hospital::Room* room) {
-    const Facing ahead = towards(room ? room->door : Side::none, person.facing);
-    if (!room || room->patients_in_line.empty() || room->patients_in_line.front() == person.id) return ahead;
-    constexpr hospital::Step stays = hospital::seconds(7);
-    return (hospital.now / stays + person.id.slot) % 2 == 0 ? Facing::down_x : Facing::down_y;
+// Whoever has nothing to go to turns round after a moment, and has a face again.
+Facing atEase(const Hospital& hospital, const Person& person) {
+    const bool is_resting = hospital.now - person.walker.arrives > hospital::seconds(1);
+    return is_resting ? towardsPlayer(person.facing) : person.facing;
+}
+
+// Whoever is tired of waiting stamps, twice and then again.
+float stamping(const Hospital& hospital, const Person& person) {
+    constexpr int patience = 35;
+    constexpr hospital::Step again = hospital::seconds(3), stamp = 14;
+    constexpr float high = 5;
+    if (!person.isPatient() || hospital.patient(person.id).needs.mood >= patience) return 0;
+    const hospital::Step since = (hospital.now + person.id.slot * hospital::seconds(2)) % again;
+    const float part = static_cast<float>(since % stamp) / stamp;
+    return since < 2 * stamp ? 4 * high * part * (1 - part) : 0;
 }
 
 // Some cough. The others talk, if there is anybody to talk to.
@@ -227,6 +240,30 @@ std::optional<SoundId> saidInLine(const Person& person, const hospital::Room& ro
     if (person.isPatient() && person.id.slot % 4 == 0) return SoundId::cough;
     if (room.staff_in_line.size() + room.patients_in_line.size() > 1) return SoundId::chatter;
     return {};
+}
+
+// A line is a row of faces. Whoever comes next has an eye on the door. Of the others, two and two get
+// talking: they speak in turns, and look elsewhere for a moment, each in its own rhythm.
+Pose inLine(const Hospital& hospital, const Person& person, const hospital::Room& room) {
+    using hospital::seconds;
+    Pose pose = standing(towardsPlayer(towards(room.door, person.facing)));
+    pose.sound = saidInLine(person, room);
+    pose.shift.y = stamping(hospital, person);
+    const auto& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
+    const auto place = std::ranges::find(line, person.id) - line.begin();
+    if (place == 0) return pose;
+    const auto beside = static_cast<std::size_t>(place % 2 == 0 ? place - 1 : place + 1);
+    const Person* const other = beside < line.size() ? hospital.people.find(line[beside]) : nullptr;
+    const bool talks = other && other->doing == Doing::in_line;
+    if (talks) {
+        const Tile way = other->walker.tile - person.walker.tile;
+        pose.facing = way.x > way.y ? Facing::down_y : Facing::down_x;
+    }
+    if ((hospital.now + person.id.slot * seconds(5)) % seconds(13) < seconds(4))
+        pose.facing = pose.facing == Facing::down_x ? Facing::down_y : Facing::down_x;
+    else
+        pose.sways = talks && hospital.now / seconds(3) % 2 == place % 2;
+    return pose;
 }
 
 // It lies there until its soul rises. A machine takes the whole body, and at once.
@@ -263,22 +300,24 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
     switch (person.doing) {
         case Doing::working:
             return working(hospital, person);
-        case Doing::in_care:
-            return poseOfPatient(typeOf(hospital, person.room), person.place);
+        case Doing::in_care: {
+            const hospital::Room* const room = hospital.rooms.find(person.room);
+            if (room && room->type == desk_room)
+                return standing(towardsPlayer(towards(room->door, person.facing)));
+            return poseOfPatient(room ? room->type : 0, person.place);
+        }
         case Doing::resting:
             return resting(person.place);
         case Doing::studying:
             if (!hospital::isLearning(hospital, person)) return standing(Facing::down_x);
             return {Move::work, person.place == 3 ? Facing::up_x : Facing::up_y};
         case Doing::cleaning:
-            return {.move = Move::clear, .facing = person.facing, .sound = SoundId::sweeping};
+            return {.move = Move::clear, .facing = towardsPlayer(person.facing), .sound = SoundId::sweeping};
         case Doing::at_device:
             return atDevice(hospital, person);
         case Doing::in_line: {
             const hospital::Room* const room = hospital.rooms.find(person.room);
-            Pose pose = standing(inLine(hospital, person, room));
-            if (room) pose.sound = saidInLine(person, *room);
-            return pose;
+            return room ? inLine(hospital, person, *room) : standing(towardsPlayer(person.facing));
         }
         case Doing::in_hand:
             return standing(Facing::down_x);
@@ -293,7 +332,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
         case Doing::in_bed:
             return hidden;
         default:
-            return standing(person.facing);
+            return standing(atEase(hospital, person));
     }
 }
 
@@ -312,10 +351,10 @@ Pose poseOfPatient(int room_type, int place) {
     return pose;
 }
 
-Pose poseOf(const Hospital& hospital, const Person& person) {
+Pose poseOf(const Hospital& hospital, const Person& person, bool is_there) {
     Pose pose;
     const hospital::Walker& walker = person.walker;
-    const bool walks = walker.moving && walker.from != walker.tile;
+    const bool walks = !is_there && walker.moving && walker.from != walker.tile;
     if (person.held.why == Hold::flying) {
         pose = flying(hospital, person);
     } else if (person.isHeld() && !(walks && hospital.now < walker.arrives)) {
@@ -324,7 +363,7 @@ Pose poseOf(const Hospital& hospital, const Person& person) {
         pose = {.move = Move::sit, .facing = person.facing, .shift = {0, 4}};
     } else if (walks) {
         pose = {Move::run, person.facing};
-    } else if (walker.hasWay() && person.doing != Doing::in_hand) {
+    } else if (!is_there && walker.hasWay() && person.doing != Doing::in_hand) {
         // The first step comes at once: nobody turns round before it.
         pose = {Move::run,
                 getMemberFaceTo(person.facing, walker.tile, walker.way[walker.next], walker.way.back())};

@@ -23,6 +23,8 @@ struct Pose {
     float turned = 0;
     // Among the furniture: that many tiles further to the front.
     int forward = 0;
+    // Moves its head a little: under a needle nobody sits still, and nobody talks without it.
+    bool sways = false;
     // Well again; or staff whose skill shows its mark.
     bool healed = false;
     // Runs faster than its legs could.
@@ -41,7 +43,8 @@ struct Pose {
     friend bool operator==(const Pose&, const Pose&) = default;
 };
 
-Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person);
+// `is_there`: it stands where it wants to be, even if it has a few steps left.
+Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person, bool is_there = false);
 // The type of the balance car on which somebody rides, or 0.
 int carUnder(const hospital::Hospital& hospital, const hospital::Person& person);
 // The ground of the seat on which somebody sits, or null.

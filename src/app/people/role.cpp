@@ -58,8 +58,7 @@ engine::Color tintAt(double now) {
     return {part(150), part(225), part(130), 255};
 }
 
-// Nobody sits still under a needle: to one side and back, in a few steps, as what doesn't change isn't drawn
-// again.
+// To one side and back, in a few steps: what doesn't change isn't drawn again.
 float swayAt(double now) {
     constexpr std::array<float, 6> degrees = {0, 1.6f, 2.2f, 0, -1.6f, -2.2f};
     return degrees[static_cast<std::size_t>(now * 4) % degrees.size()];
@@ -127,7 +126,10 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
     // Legs have their limits, wings don't.
     const Point aside = catchUp(standing, pose.shadow.empty() ? walked : too_far);
     if (parent() != standing.floor) moveInto(*standing.floor, standing.z);
-    setZ(arrows_ ? over_map::in_hand : standing.z + pose.forward);
+    // On the way there it passes others before or behind them.
+    const bool on_map = standing.floor == MapMgr::getInstance().getMap();
+    const int passes = on_map ? orderAt(standing.on_map.y + aside.y) - orderAt(standing.on_map.y) : 0;
+    setZ(arrows_ ? over_map::in_hand : standing.z + passes + pose.forward);
     setPosition(standing.position + aside);
 
     Pose shown = pose;
@@ -214,8 +216,7 @@ void Role::play(const Pose& pose, float way) {
     }
     setOpacity(255 * (1 - pose.faded));
     sp_.setFlipped(isMirrored(pose.facing));
-    const bool sways = pose.move == Move::treated;
-    sp_.setRotation(pose.turned + (sways ? swayAt(engine::clock().now() + who_.slot) : 0));
+    sp_.setRotation(pose.turned + (pose.sways ? swayAt(engine::clock().now() + who_.slot) : 0));
     sp_.setTint(pose.affected ? tintAt(engine::clock().now()) : engine::Color{});
     sp_.setPosition(reach_.position());
 }

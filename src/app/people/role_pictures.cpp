@@ -1,7 +1,6 @@
 #include "app/people/role_pictures.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <cstdint>
 #include <string>
@@ -34,23 +33,6 @@ namespace {
 constexpr float fastest = 2;
 Point between(Point from, Point to, double part) {
     return from + (to - from) * static_cast<float>(part);
-}
-
-// How much farther behind somebody stands who is a point higher on the screen.
-constexpr double order_of_a_point = 10.0 / 8;
-
-// People don't all walk in the middle of a tile: two who share one are still seen. A line is straight.
-Point asideOf(const Person& person) {
-    using enum hospital::Doing;
-    if (person.doing == in_care || person.doing == in_hand || person.doing == in_line) return {};
-    const std::uint32_t mixed = person.id.slot * 2654435761u;
-    return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
-}
-
-// Neither walks nor sits nor flies.
-bool standsOnMap(const Hospital& hospital, const Person& person) {
-    return !person.walker.moving && !person.walker.floor && person.doing != hospital::Doing::flying &&
-           !seatOf(hospital, person);
 }
 
 // In the witch doctor's room everybody wears the same.
@@ -111,20 +93,20 @@ void RolePictures::follow(const Hospital& hospital) {
     for (const auto& role : roles_) {
         if (role && !hospital.people.find(role->who())) role->remove();
     }
-    taken_.clear();
+    elbow_room_.follow(hospital, map_->size().width);
     findWalls(hospital, view);
     hospital::Id carried;
     for (const Person& person : hospital.people) {
-        Role::Standing standing = standingOf(hospital, person);
+        const Point* const spot = elbow_room_.find(person.id);
+        const Role::Standing standing = spot ? standingAt(*spot) : standingOf(hospital, person);
         // Held at the border of the screen, it stays while the map moves on.
         const Role* const shown = find(person.id);
         const bool is_held = shown && shown->isHeld();
         if (is_held || person.doing == hospital::Doing::in_hand) carried = person.id;
         if (is_held || (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map))) {
-            if (standsOnMap(hospital, person)) standBeside(standing);
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
-            role.follow(poseOf(hospital, person), standing, walked);
+            role.follow(poseOf(hospital, person, spot), standing, spot ? walked / 2 : walked);
             for (RoomView* const room : walls_) {
                 if (!role.isHeld()) room->hide(role.figure(), standing.on_map);
             }
@@ -253,7 +235,7 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
     const Tile corner = room ? room->footprint.start : Tile{};
     const float width = map_->size().width;
     // Furniture is made for the middle of a tile.
-    const auto aside = [&](Tile tile) { return inside.contains(tile) ? Point{} : asideOf(person); };
+    const auto aside = [&](Tile tile) { return inside.contains(tile) ? Point{} : strayOf(person); };
     const Point off = between(aside(walker.from), aside(walker.tile), done);
     const Point on_map =
         between(middleOf(corner + walker.from, width), middleOf(corner + walker.tile, width), done) + off;
@@ -268,10 +250,11 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
                     on_map};
         }
     }
-    // Whoever is nearer to the lower edge of the screen stands in front.
-    const int behind = Tiles::getZorder(corner + walker.from), front = Tiles::getZorder(corner + walker.tile);
-    const double z = behind + (front - behind) * done - off.y * order_of_a_point;
-    return {map_.get(), on_map, static_cast<int>(std::lround(z)), on_map};
+    return standingAt(on_map);
+}
+
+Role::Standing RolePictures::standingAt(Point on_map) const {
+    return {map_.get(), on_map, orderAt(on_map.y), on_map};
 }
 
 void RolePictures::findWalls(const Hospital& hospital, const MapView& view) {
@@ -284,22 +267,6 @@ void RolePictures::findWalls(const Hospital& hospital, const MapView& view) {
         picture->behind.clear();
         if (view.shows(corner)) walls_.push_back(picture);
     }
-}
-
-// Where lines cross, several may stand on one tile, and somebody on the next: nobody stands in somebody else.
-void RolePictures::standBeside(Role::Standing& standing) {
-    constexpr float too_near = 10;
-    constexpr std::array<Point, 5> places = {{{}, {15, -3}, {-15, 3}, {7, 8}, {-7, -8}}};
-    const auto found = std::ranges::find_if(places, [&](Point aside) {
-        return std::ranges::none_of(taken_, [place = standing.on_map + aside](Point other) {
-            return distance(place, other) < too_near;
-        });
-    });
-    const Point aside = found == places.end() ? Point{} : *found;
-    standing.position = standing.position + aside;
-    standing.on_map = standing.on_map + aside;
-    standing.z -= static_cast<int>(std::lround(aside.y * order_of_a_point));
-    taken_.push_back(standing.on_map);
 }
 
 Role& RolePictures::roleOf(const Hospital& hospital, const Person& person, const Role::Standing& standing) {

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/people/elbow_room.h"
 #include "app/people/floor_pictures.h"
 #include "app/people/line_plates.h"
 #include "app/people/person_drawings.h"
@@ -52,7 +53,7 @@ class RolePictures {
 
  private:
     Role::Standing standingOf(const hospital::Hospital& hospital, const hospital::Person& person);
-    void standBeside(Role::Standing& standing);
+    Role::Standing standingAt(engine::Point on_map) const;
     Role& roleOf(const hospital::Hospital& hospital, const hospital::Person& person,
                  const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
@@ -68,11 +69,11 @@ class RolePictures {
     LinePlates lines_;
     WorthSigns worth_;
     WayLine way_;
+    ElbowRoom elbow_room_;
     // By model and face, for as long as somebody shows it.
     std::map<std::pair<int, int>, std::weak_ptr<PersonDrawings>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
     std::map<hospital::Id, engine::Handle<UrgentSign>> clocks_;
-    std::vector<engine::Point> taken_;  // where somebody in view stands, in this frame
     std::vector<RoomView*> walls_;
     hospital::Step shown_ = 0;
     hospital::Id looked_for_;
