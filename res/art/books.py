@@ -60,6 +60,10 @@ def cork():
         + plate(11, 11, wide - 22, high - 22, 9, '#e8bd83', shade(WOOD, .76), 1.8) + dots)
 
 
+def plain_cork():
+    return plate(1.4, 1.4, 61.2, 61.2, 15, WOOD, width=2.2) + plate(9, 9, 46, 46, 8, '#e8bd83', shade(WOOD, .76), 1.8)
+
+
 def photo(colour):
     """Fresh from the camera, on a pin."""
     return (plate(5, 12, 142, 174, 5, SHADOW, 'none', 0, fill_opacity=.2) + plate(3, 8, 142, 174, 5, CARD, width=1.9) + plate(12, 17, 124, 96, 3, colour, width=1.6)
@@ -67,6 +71,7 @@ def photo(colour):
 
 
 picture('books/cork', 852, 474, cork)
+picture('kit/cork', 64, 64, plain_cork(), 22)
 for name, colour in (('joined', '#d3ecfb'), ('left', '#dcdbe2')):
     picture(f'books/photo_{name}', 150, 188, photo(colour))
 # What is stamped on something: the words are in the same ink.
