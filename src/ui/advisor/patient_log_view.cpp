@@ -66,19 +66,31 @@ void letLead(engine::Node& row, std::function<void()> way) {
 // What would have helped.
 std::string_view signOf(LeaveReason reason) {
     switch (reason) {
-        case LeaveReason::litter: return "bin";
-        case LeaveReason::plants: return "plant";
-        case LeaveReason::thirst: return "thirst";
-        case LeaveReason::cold: return "warmth";
+        case LeaveReason::litter:
+            return "bin";
+        case LeaveReason::plants:
+            return "plant";
+        case LeaveReason::thirst:
+            return "thirst";
+        case LeaveReason::cold:
+            return "warmth";
         case LeaveReason::waiting:
-        case LeaveReason::no_room: return "home";
-        case LeaveReason::sent_away: return "wave";
-        case LeaveReason::no_time: return "heart";
-        case LeaveReason::emergency: return "moon";
-        case LeaveReason::no_research: return "research";
-        case LeaveReason::fire: return "warning";
-        case LeaveReason::death: return "ambulance";
-        default: return "doctor";
+        case LeaveReason::no_room:
+            return "home";
+        case LeaveReason::sent_away:
+            return "wave";
+        case LeaveReason::no_time:
+            return "heart";
+        case LeaveReason::emergency:
+            return "moon";
+        case LeaveReason::no_research:
+            return "research";
+        case LeaveReason::fire:
+            return "warning";
+        case LeaveReason::death:
+            return "ambulance";
+        default:
+            return "doctor";
     }
 }
 

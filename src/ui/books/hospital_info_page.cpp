@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <span>
 #include <string>
-#include <string_view>
 #include <utility>
 
 #include "app/config/dialog_id.h"
@@ -62,13 +61,6 @@ void showParts(Panel& bar, std::span<const Part> parts, int whole) {
     }
 }
 
-// How she takes it who has read the figures. Nobody has come yet: there is nothing to worry about.
-std::string_view moodAt(int cured, int visitors) {
-    constexpr int good = 85, fair = 60;
-    const int percent = visitors ? 100 * cured / visitors : fair;
-    return percent >= good ? "good" : percent >= fair ? "fair" : "poor";
-}
-
 }  // namespace
 
 HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
@@ -119,6 +111,6 @@ void HospitalInfoPage::showFigures() {
                                         {"died", hospital.getDeadPatients()}}};
     for (const auto& [name, patients] : fates) number(name, patients);
     showParts(widget<Panel>(page_, "mix"), fates, visitors);
-    widget<Sprite>(page_, "mood").setImage("books/" + std::string(moodAt(cured, visitors)) + ".png");
+    widget<Sprite>(page_, "mood").setImage(readerOf(cured, visitors));
     page_.arrange();
 }

@@ -161,8 +161,9 @@ void StaffPage::showEvents() {
     }
     const auto& members = StaffRoster::getInstance().getMembers();
     for (const auto& [name, kind] : {std::pair{"doctors", 1}, {"nurses", 2}, {"cleaners", 3}}) {
-        const auto here = std::ranges::count_if(
-            members, [kind](const auto& member) { return member.second.kind && member.second.kind->tp == kind; });
+        const auto here = std::ranges::count_if(members, [kind](const auto& member) {
+            return member.second.kind && member.second.kind->tp == kind;
+        });
         widget<Label>(widget<Panel>(page_, name), "value").setText(formatNumber(here));
     }
     auto& photos = widget<Panel>(page_, "entries");
