@@ -18,10 +18,10 @@ def front():
     """Words stand at its left, and the sign with the cure rate in its middle: there it is plain."""
     hills = path(f'M0,146 Q120,112 260,138 T540,126 T{WIDE},134 V{HIGH} H0Z', '#c9e6a6', '#9cc383', 1.6)
     lawn = path(f'M0,172 Q220,152 440,168 T{WIDE},162 V{HIGH} H0Z', '#aed982', '#86b06b', 1.8)
-    way = path(f'M618,170 Q600,192 546,{HIGH + 6} H722 Q694,192 670,170Z', '#f6e8c9', '#d9c498', 1.6)
-    plants = ((534, 172, green.round_tree('#f2a6bd'), .8), (834, 216, green.bush('#86cc6c', RED), .9), (744, 208, green.flowers((RED, GOLD, '#ffffff')), .9),
-        (26, 206, green.flowers(('#ffffff', RED, GOLD)), .8), (520, 212, green.bush('#86cc6c', RED), .8))
-    return framed(WIDE, HIGH, 15, day(WIDE, HIGH) + cloud(330, 24, .8, '#ffffff') + cloud(560, 40, .7, '#ffffff') + hills + lawn + way + hospital(644, 176, 1.02)
+    way = path(f'M598,170 Q580,192 526,{HIGH + 6} H702 Q674,192 650,170Z', '#f6e8c9', '#d9c498', 1.6)
+    plants = ((512, 172, green.round_tree('#f2a6bd'), .8), (834, 216, green.bush('#86cc6c', RED), .9), (724, 208, green.flowers((RED, GOLD, '#ffffff')), .9),
+        (26, 206, green.flowers(('#ffffff', RED, GOLD)), .8), (500, 212, green.bush('#86cc6c', RED), .8))
+    return framed(WIDE, HIGH, 15, day(WIDE, HIGH) + cloud(330, 24, .8, '#ffffff') + cloud(560, 40, .7, '#ffffff') + hills + lawn + way + hospital(624, 176, 1.0)
         + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants))
 
 
