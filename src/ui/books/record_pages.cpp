@@ -20,6 +20,7 @@
 #include "ui/patients/disease_facts.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/figures.h"
+#include "ui/windows/keep_up.h"
 #include "ui/windows/scenery.h"
 #include "ui/windows/state_bar.h"
 
@@ -139,6 +140,7 @@ void DiseasesPage::showDiseases() {
 
 StaffPage::StaffPage(Panel& page) : page_(page) {
     changed_ = StaffHistory::getInstance().changed.listen([this] { showEvents(); });
+    keepUp(page, [this] { asked({}, {}); });
 }
 
 void StaffPage::asked(const std::any&, const std::any&) {
