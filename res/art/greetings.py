@@ -2,7 +2,7 @@
 from helpers import ASSISTANT
 from people import finer
 from scenery import curtains, day, indoors, somebody, thing, window
-from morning import cloud, hospital
+from morning import cloud
 from staff_room import bunting
 from studio import green
 from studio.easel import picture
@@ -101,15 +101,15 @@ def flag():
 picture('union/flag', 406, 190, flag)
 
 
-# --- how the hospital does
+# --- whom one visits
 
 def front():
-    """Words stand at its left: there the sky is plain."""
-    wide, high = 852, 122
-    lawn = path(f'M0,100 Q200,92 430,98 T{wide},94 V{high} H0Z', '#aed982', '#86b06b', 1.6)
-    plants = ((634, 114, green.bush('#86cc6c', RED), .9), (530, 116, green.flowers((RED, GOLD, '#ffffff')), .8))
-    return framed(wide, high, 15, day(wide, high) + cloud(430, 26, .6, '#ffffff') + cloud(660, 24, .6, '#ffffff') + lawn
-        + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + hospital(578, 112, .56))
+    """Words stand at its left, and a button before the medal at its right: there it is plain."""
+    wide, high = 872, 128
+    hills = path(f'M0,92 Q140,64 300,86 T620,80 T{wide},84 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6)
+    lawn = path(f'M0,108 Q220,96 440,106 T{wide},102 V{high} H0Z', '#aed982', '#86b06b', 1.6)
+    plants = ((480, 112, green.round_tree('#f2a6bd'), .7), (520, 116, green.flowers((RED, GOLD, '#ffffff')), .8), (856, 114, green.fir('#66b37d'), .8), (446, 118, green.bush('#86cc6c', RED), .7))
+    return framed(wide, high, 15, day(wide, high) + cloud(420, 26, .7, '#ffffff') + cloud(640, 22, .6, '#ffffff') + hills + lawn + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants))
 
 
-picture('img/hospital_front', 852, 122, front)
+picture('visits/front', 872, 128, front)

@@ -65,7 +65,7 @@ BUTTONS = {'green': GREEN, 'blue': GEM, 'orange': ORANGE, 'red': RED, 'grey': '#
 for name, colour in BUTTONS.items():
     picture(f'kit/button_{name}', 64, 56, button(colour), (24, 22, 24, 24))
     picture(f'kit/button_{name}_pressed', 64, 56, button(shade(colour, .94), 'pressed'), (24, 24, 24, 22))
-    picture(f'kit/button_{name}_disabled', 64, 56, button(mix(colour, '#c9ccd6', .78), 'disabled'), (24, 22, 24, 24))
+    picture(f'kit/button_{name}_disabled', 64, 56, button(colour if name == 'white' else mix(colour, '#9a9db3', .88), 'disabled'), (24, 22, 24, 24))
 
 CROSS, BACK = 'M18,16 L34,32 M34,16 L18,32', 'M29,14 L19,24 L29,34'
 PLUS, MINUS, ASK = 'M26,14 V34 M16,24 H36', 'M16,24 H36', 'M20.5,19 Q20.5,13.5 26,13.5 Q31.5,13.5 31.5,18.5 Q31.5,22 26,24.5 V27 M26,33.4 V33.5'
@@ -153,6 +153,11 @@ beside = 'M47,27 L62,38 L47,45'
 picture('kit/bubble_beside', 66, 60,
     path(beside, '#ffffff', width=2.4) + plate(2, 2, 46, 56, 17, '#ffffff', width=2.4) + path(beside, '#ffffff', 'none', 0)
     + path('M47,28.6 V43.6', stroke='#ffffff', width=3.4, stroke_linecap='butt'), (18, 18, 36, 36))
+# Over its head stands who says it: the tail points up to them.
+up = 'M38,17 L46,2 L55,17'
+picture('kit/bubble_up', 80, 62,
+    path(up, '#ffffff', width=2.4) + plate(2, 14, 76, 46, 17, '#ffffff', width=2.4) + path(up, '#ffffff', 'none', 0)
+    + path('M39.6,15 H53.2', stroke='#ffffff', width=3.4, stroke_linecap='butt'), (58, 32, 18, 20))
 picture('kit/tip', 48, 48, plate(1.6, 1.6, 44.8, 44.8, 13, '#45416a', '#ffffff', 1.8, fill_opacity=.95), 18)
 
 picture('kit/badge', 30, 30,

@@ -2,7 +2,7 @@
 import math
 
 from studio.easel import picture, sheet
-from studio.ink import GOLD, OUTLINE, RED, disc, fall, glyph, group, oval, path, plate
+from studio.ink import GOLD, OUTLINE, RED, disc, fall, glyph, group, oval, path, plate, shade
 
 picture('img/barrage_bg', 480, 86,
         plate(4, 8, 472, 74, 30, '#2b2b4a', 'none', 0, fill_opacity=.25) + plate(3, 3, 474, 74, 30, '#fffdf8', OUTLINE, 2.6)
@@ -37,3 +37,23 @@ def robot(step):
 
 
 sheet('effect/net_loading', lambda: [(f'net_robot_{i:04d}', 90, 104, robot(i)) for i in range(1, 12)])
+
+
+# Who reports, at the head of what it has said.
+picture('img/reporter', 64, 64, lambda: group(robot(1), transform='translate(1,-3) scale(.68)'))
+
+
+# --- the board of notices: papers on pins
+
+def note(colour, sign):
+    """Its upper corners are round, its lower right one has curled up."""
+    wide, high = 400, 96
+    edge = f'M8,12 H{wide - 8} V{high - 26} L{wide - 30},{high - 8} H8Z'
+    return (path(edge, '#2b2b4a', 'none', 0, fill_opacity=.2, transform='translate(3,5)') + path(edge, shade(colour, 1.62), width=2)
+        + path(f'M{wide - 8},{high - 26} L{wide - 30},{high - 8} L{wide - 32},{high - 29}Z', shade(colour, 1.2), width=1.8)
+        + plate(18, 23, 66, 58, 12, shade(colour, 1.86), 'none', 0) + glyph(sign, 51, 52, 46)
+        + disc(wide / 2, 12, 7.4, RED, width=1.8) + disc(wide / 2 - 2.2, 9.8, 2.1, '#ffffff', 'none', 0, fill_opacity=.85))
+
+
+picture('event/event_newserver', 400, 96, note('#86cc6c', '📣'))
+picture('event/event_newactivities', 400, 96, note('#b79be0', '🎉'))

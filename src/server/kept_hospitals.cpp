@@ -156,6 +156,12 @@ void putUpGrown(const Player& player, int level) {
     // And whoever took in its patients isn't here.
     player.database.run("DELETE FROM deed WHERE player = ? AND deed = ?", player.id,
                         static_cast<int>(Deed::patient_handed_over));
+    // The books know when everybody came who works here: one a day.
+    player.database.run(
+        "INSERT INTO staff_history (player, kind, event, time, star)"
+        " SELECT player, kind, 'recuilt', ?2 - 86400 * ROW_NUMBER() OVER (ORDER BY id DESC), star"
+        " FROM member WHERE player = ?1 ORDER BY id",
+        player.id, player.now);
     // In a holiday's shop there is something to choose from, too.
     constexpr int points = 500;
     exchange(player, {{Count::party_score, points}}, Reason::none);

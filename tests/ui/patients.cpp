@@ -98,7 +98,7 @@ class Patients : public GameTest {
 TEST_F(Patients, TheWindowFollowsItsPatientAndGoesWithIt) {
     open(DialogId::patient, std::string("a"));
     ASSERT_TRUE(isOpen(DialogId::patient));
-    EXPECT_EQ(text("name"), "Patient: Volcano Tummy");
+    EXPECT_EQ(text("name"), "Volcano Tummy");
     const auto done = [] {
         std::string marks;
         for (auto* step : find("way")->children()) {

@@ -23,9 +23,9 @@ namespace {
 
 constexpr const char* layout = "ui/confirm_box.layout";
 constexpr int above_all_layers = 1000;
-constexpr float darkness = 177;
+constexpr float darkness = 127;
 // Around the text, and what it may take before it scrolls.
-constexpr float margin = 42, beside_choices = 30, highest_text = 400;
+constexpr float margin = 42, in_bubble = 8, above_and_below = 66, beside_choices = 30, highest_text = 400;
 constexpr float lowest_box = 220, room_for_title = 40;
 constexpr float slide_way = 150, card_gap = 10;
 constexpr int sliding = 1;
@@ -163,7 +163,7 @@ class Builder {
         TextStyle style = text.style();
         if (thing || !question_.centered) style.align = Align::left;
         text.setStyle(style);
-        text.setBox({question_.width - 2 * margin - beside, 0});
+        text.setBox({question_.width - 2 * (margin + in_bubble) - beside, 0});
         text.setText(question_.text);
         keep("body", thing || !question_.text.empty());
 
@@ -183,7 +183,7 @@ class Builder {
         box_.setSpot(content, {.offset = {0, -title / 2}});
         const float choices = question_.choices.empty() ? 0 : part<Panel>("choices").size().width;
         box_.setSize({std::max(question_.width, choices + 2 * beside_choices),
-                      std::max(content.size().height + 2 * margin + title, lowest_box)});
+                      std::max(content.size().height + above_and_below + title, lowest_box)});
         box_.arrange();
         // A long text leaves no room above the box.
         constexpr float head = 90;

@@ -5,7 +5,14 @@
 
 namespace engine {
 
-Veil::Veil(float darkness) : shade_(add<ColorLayer>(Color{0, 0, 0, 255}, Size{})) {
+namespace {
+
+// Dusk, not soot: what lies below keeps its colours.
+constexpr Color dusk{24, 27, 52, 255};
+
+}  // namespace
+
+Veil::Veil(float darkness) : shade_(add<ColorLayer>(dusk, Size{})) {
     setAnchor({0, 0});
     setTouchEnabled(true);
     shade_.setOpacity(darkness);

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include "app/advisor/advisor.h"
@@ -62,6 +63,37 @@ void letLead(engine::Node& row, std::function<void()> way) {
     });
 }
 
+// What would have helped.
+std::string_view signOf(LeaveReason reason) {
+    switch (reason) {
+        case LeaveReason::litter:
+            return "bin";
+        case LeaveReason::plants:
+            return "plant";
+        case LeaveReason::thirst:
+            return "thirst";
+        case LeaveReason::cold:
+            return "warmth";
+        case LeaveReason::waiting:
+        case LeaveReason::no_room:
+            return "home";
+        case LeaveReason::sent_away:
+            return "wave";
+        case LeaveReason::no_time:
+            return "heart";
+        case LeaveReason::emergency:
+            return "moon";
+        case LeaveReason::no_research:
+            return "research";
+        case LeaveReason::fire:
+            return "warning";
+        case LeaveReason::death:
+            return "ambulance";
+        default:
+            return "doctor";
+    }
+}
+
 // Empty when the patient or the disease is unknown here.
 engine::NodePtr makeDeparture(const Value& log) {
     const auto* const patient = PatientRow::get(log["model"].whole());
@@ -69,12 +101,15 @@ engine::NodePtr makeDeparture(const Value& log) {
     if (!disease) return nullptr;
     auto row = engine::makeFromLayout(layout, "departure");
     widget<engine::Sprite>(*row, "portrait").setImage(portraitOf(patient->id));
-    widget<Label>(*row, "what")
-        .setText(fillText(log["out_type"].whole() == 2 ? died : left, getlang(disease->name)));
+    const bool is_dead = log["out_type"].whole() == 2;
+    widget<Label>(*row, "what").setText(fillText(is_dead ? died : left, getlang(disease->name)));
+    widget<engine::Sprite>(*row, "how")
+        .setImage(is_dead ? "img/statistic_icon_7.png" : "img/statistic_icon_9.png");
     widget<Label>(*row, "why").setText(std::string(getlang(why)) + causeText(log["reasion"].whole()));
     const LeaveReason reason{log["fenxi"].whole()};
     const int room = log["room"].whole();
     widget<Label>(*row, "advice").setText(adviceText(reason, room, disease->id));
+    widget<engine::Sprite>(*row, "remedy").setImage("kit/icon_" + std::string(signOf(reason)) + ".png");
     letLead(*row, remedyFor(reason, room, disease->id));
     return row;
 }

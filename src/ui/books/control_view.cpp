@@ -77,6 +77,7 @@ ControlView::ControlView(Panel& page)
         const bool stays = stay_.chosen() == remains && !interfaces::tutorialRuns();
         HospitalControls::getInstance().save(arrivals_.chosen(), rest_.chosen(), stays);
     });
+    showLine();
     if (!isPredictable()) return;
     page.find("about_outlook")->setVisible(true);
     for (int choice = 1; choice <= HospitalControls::choices; ++choice) {
@@ -114,11 +115,17 @@ void ControlView::showLine() {
     constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616;
     const int chosen = arrivals_.chosen();
     const auto line = lines_.find(chosen);
-    auto& words = widget<Label>(page_, "line");
-    if (chosen == HospitalControls::closed) return words.setText(getlang(nobody_new));
-    if (line == lines_.end()) return words.setText("");
-    const auto* const room = RoomTypeRow::get(line->second.room_type);
-    words.setText(room && line->second.patients > 1
-                      ? fillText(longest_line, getlang(room->name), line->second.patients)
-                      : std::string(getlang(hardly_any)));
+    auto& row = widget<Panel>(page_, "waits");
+    row.setVisible(chosen == HospitalControls::closed || line != lines_.end());
+    if (!row.visible()) return;
+    auto& words = widget<Label>(row, "line");
+    if (chosen == HospitalControls::closed) {
+        words.setText(getlang(nobody_new));
+    } else {
+        const auto* const room = RoomTypeRow::get(line->second.room_type);
+        words.setText(room && line->second.patients > 1
+                          ? fillText(longest_line, getlang(room->name), line->second.patients)
+                          : std::string(getlang(hardly_any)));
+    }
+    row.arrange();
 }

@@ -1,8 +1,11 @@
 #include "ui/books/hospital_info_page.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdint>
+#include <span>
 #include <string>
+#include <utility>
 
 #include "app/config/dialog_id.h"
 #include "app/display.h"
@@ -39,6 +42,23 @@ void showExperience(Panel& bar, int level, std::int64_t experience) {
     const bool is_top = isTopLevel(level);
     showProgress(bar, {experience, is_top ? 0 : row->exp});
     if (is_top) widget<Label>(bar, "fraction").setText(getlang(top));
+}
+
+using Part = std::pair<const char*, int>;
+
+// A bar of several colours, each as long as its part of the whole.
+void showParts(Panel& bar, std::span<const Part> parts, int whole) {
+    constexpr float all = 816, gap = 3, shortest = 16;
+    const auto count = std::ranges::count_if(parts, [](const Part& part) { return part.second > 0; });
+    const float free = all - static_cast<float>(count) * (shortest + gap) + gap;
+    bar.setVisible(whole > 0);
+    for (const auto& [name, amount] : parts) {
+        auto& piece = widget<Sprite>(bar, name);
+        piece.setVisible(amount > 0);
+        if (amount > 0)
+            piece.setSize({shortest + free * static_cast<float>(amount) / static_cast<float>(whole),
+                           piece.size().height});
+    }
 }
 
 }  // namespace
@@ -85,9 +105,12 @@ void HospitalInfoPage::showFigures() {
     number("income", hospital.getMoneyIn());
     show("rate", shareOf(cured, visitors));
     number("visitors", visitors);
-    number("died", hospital.getDeadPatients());
-    number("cured", cured);
-    number("left", hospital.getLeavePatient());
-    number("sent_away", hospital.getExpelPatient());
+    const std::array<Part, 4> fates = {{{"cured", cured},
+                                        {"left", hospital.getLeavePatient()},
+                                        {"sent_away", hospital.getExpelPatient()},
+                                        {"died", hospital.getDeadPatients()}}};
+    for (const auto& [name, patients] : fates) number(name, patients);
+    showParts(widget<Panel>(page_, "mix"), fates, visitors);
+    widget<Sprite>(page_, "mood").setImage(readerOf(cured, visitors));
     page_.arrange();
 }

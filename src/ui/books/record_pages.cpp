@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "app/progress/disease_record.h"
 #include "app/progress/staff_history.h"
+#include "app/staff/staff_roster.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/staff.h"
@@ -16,7 +18,10 @@
 #include "engine/sprite.h"
 #include "engine/widgets/scroll.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/staff/staff_facts.h"
 #include "ui/windows/figures.h"
+#include "ui/windows/keep_up.h"
+#include "ui/windows/scenery.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Label;
@@ -28,11 +33,6 @@ namespace {
 
 constexpr const char *diseases_layout = "ui/ui/hospitalinfo_ui_3.layout",
                      *staff_layout = "ui/ui/hospitalinfo_ui_4.layout";
-
-// Every other row has a ground, so that the eye keeps to its line.
-void shade(engine::Node& made, std::size_t row) {
-    made.find("bar")->setVisible(row % 2 == 0);
-}
 
 using Disease = std::pair<int, DiseaseRecord::Count>;
 
@@ -52,18 +52,25 @@ void showPatient(Sprite& portrait, int disease) {
     if (found != kinds.end()) portrait.setImage(portraitOf(found->id));
 }
 
-engine::NodePtr makeDisease(const Disease& disease, std::size_t row) {
+// The three that earn most have a card each, the others a row.
+constexpr std::size_t large_ones = 3;
+
+engine::NodePtr makeDisease(const Disease& disease, std::size_t place) {
     const auto& [id, count] = disease;
-    auto made = engine::makeFromLayout(diseases_layout, "disease");
+    const bool is_large = place < large_ones;
+    auto made = engine::makeFromLayout(diseases_layout, is_large ? "best" : "disease");
     const auto show = [&made](const char* name, const std::string& text) {
-        widget<Label>(*made, name).setText(text);
+        auto& figure = *made->find(name);
+        auto* const label = dynamic_cast<Label*>(&figure);
+        (label ? *label : widget<Label>(figure, "value")).setText(text);
     };
-    shade(*made, row);
-    constexpr std::size_t medals = 3;
-    show("rank", std::to_string(row + 1));
-    auto& medal = widget<Sprite>(*made, "medal");
-    medal.setVisible(row < medals);
-    if (row < medals) medal.setImage("img/statistic_rank_" + std::to_string(row + 1) + ".png");
+    if (is_large) {
+        widget<Sprite>(*made, "medal").setImage("img/statistic_rank_" + std::to_string(place + 1) + ".png");
+    } else {
+        show("rank", std::to_string(place + 1));
+        // Every other row has a ground, so that the eye keeps to its line.
+        made->find("bar")->setVisible(place % 2 == 1);
+    }
     const auto* const kind = DiseaseRow::get(id);
     show("name", kind ? std::string(getlang(kind->name)) : "0");
     showPatient(widget<Sprite>(*made, "portrait"), id);
@@ -77,15 +84,24 @@ engine::NodePtr makeDisease(const Disease& disease, std::size_t row) {
     return made;
 }
 
-engine::NodePtr makeEvent(const StaffHistory::Entry& event, std::size_t row) {
+// Green says that somebody has come, red that somebody has gone.
+engine::NodePtr makeStamped(const char* came, const char* went, int event) {
+    constexpr int joined = 601016;
+    auto made = engine::makeFromLayout(staff_layout, event == joined ? came : went);
+    auto& stamp = widget<Panel>(*made, "what");
+    stamp.setVisible(event != 0);
+    if (event) widget<Label>(stamp, "words").setText(getlang(event));
+    return made;
+}
+
+engine::NodePtr makePhoto(const StaffHistory::Entry& event) {
     constexpr std::array kinds = {"doctor", "nurse", "cleaner"};
-    auto made = engine::makeFromLayout(staff_layout, "event");
+    auto made = makeStamped("came", "went", event.event);
     const auto kind = static_cast<std::size_t>(std::clamp(event.who->tp, 1, 3) - 1);
-    shade(*made, row);
+    widget<Sprite>(*made, "face").setImage(portraitOf(*event.who));
     widget<Sprite>(*made, "kind").setImage("img/statistic_" + std::string(kinds[kind]) + ".png");
     widget<Label>(*made, "name").setText(getlang(event.who->name));
     widget<Label>(*made, "star").setText(std::to_string(event.star));
-    widget<Label>(*made, "what").setText(event.event ? getlang(event.event) : "");
     widget<Label>(*made, "date").setText(formatDate(event.time));
     return made;
 }
@@ -106,18 +122,25 @@ void DiseasesPage::asked(const std::any&, const std::any&) {
 void DiseasesPage::showDiseases() {
     auto& list = widget<engine::List>(page_, "entries");
     list.clear();
-    std::size_t row = 0;
-    for (const Disease& disease : diseasesByMoney()) list.addItem(makeDisease(disease, row++));
-    page_.find("nobody")->setVisible(row == 0);
-    page_.find("captions")->setVisible(row > 0);
+    const auto diseases = diseasesByMoney();
+    engine::Node* podium = nullptr;
+    for (std::size_t place = 0; place < diseases.size(); ++place) {
+        if (place == 0) podium = &list.addItem(engine::makeFromLayout(diseases_layout, "podium"));
+        if (place == large_ones) list.addItem(engine::makeFromLayout(diseases_layout, "captions"));
+        auto made = makeDisease(diseases[place], place);
+        place < large_ones ? podium->adopt(std::move(made)) : list.addItem(std::move(made));
+    }
+    page_.find("nobody")->setVisible(diseases.empty());
     list.arrange();
     page_.arrange();
+    showRoomLeft(page_, list);
 }
 
 // --- Staff
 
 StaffPage::StaffPage(Panel& page) : page_(page) {
     changed_ = StaffHistory::getInstance().changed.listen([this] { showEvents(); });
+    keepUp(page, [this] { asked({}, {}); });
 }
 
 void StaffPage::asked(const std::any&, const std::any&) {
@@ -128,11 +151,30 @@ void StaffPage::asked(const std::any&, const std::any&) {
 void StaffPage::showEvents() {
     constexpr std::size_t latest = 10;
     const auto& all = StaffHistory::getInstance().entries();
-    auto& list = widget<Panel>(page_, "entries");
-    list.removeChildren();
+    std::map<int, int> times;
+    for (const auto& one : all) ++times[one.event];
+    auto& sums = widget<Panel>(page_, "sums");
+    sums.removeChildren();
+    for (const auto& [event, count] : times) {
+        if (!event) continue;
+        auto made = makeStamped("times_came", "times_went", event);
+        widget<Label>(*made, "value").setText(formatNumber(count));
+        sums.adopt(std::move(made));
+    }
+    const auto& members = StaffRoster::getInstance().getMembers();
+    for (const auto& [name, kind] : {std::pair{"doctors", 1}, {"nurses", 2}, {"cleaners", 3}}) {
+        const auto here = std::ranges::count_if(members, [kind](const auto& member) {
+            return member.second.kind && member.second.kind->tp == kind;
+        });
+        widget<Label>(widget<Panel>(page_, name), "value").setText(formatNumber(here));
+    }
+    auto& photos = widget<Panel>(page_, "entries");
+    photos.removeChildren();
     const std::size_t first = all.size() - std::min(all.size(), latest);
-    for (std::size_t i = first; i < all.size(); ++i) list.adopt(makeEvent(all[i], i - first));
-    page_.find("nobody")->setVisible(all.empty());
-    page_.find("captions")->setVisible(!all.empty());
+    for (std::size_t i = first; i < all.size(); ++i) photos.adopt(makePhoto(all[i]));
+    const bool has_staff = !all.empty() || !members.empty();
+    page_.find("all")->setVisible(has_staff);
+    page_.find("no_photos")->setVisible(all.empty());
+    page_.find("nobody")->setVisible(!has_staff);
     page_.arrange();
 }

@@ -25,6 +25,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/windows/scenery.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Button;
@@ -136,6 +137,7 @@ void AchievementBook::show(int tab) {
     for (const AchievementRecord& record : records) addRow(record);
     rows.arrange();
     rows.scrollTo({});
+    showRoomLeft(window_, rows);
     window_.find("nothing")->setVisible(records.empty());
     window_.arrange();
 }

@@ -24,7 +24,7 @@ using engine::widget;
 namespace {
 
 constexpr std::size_t most_envelopes = 5;
-constexpr float letter_height = 376;
+constexpr float letter_height = 388;
 constexpr int mailbox = 632411, one_letter = 632412, gone_in = 632413;
 constexpr int claim = 609114, fine = 502070, more_below = 676040;
 
@@ -74,7 +74,7 @@ void MailboxView::showAll() {
         row.adopt(std::move(made));
     }
     // As large as what has come.
-    constexpr float envelope_height = 85, around = 140;
+    constexpr float envelope_height = 87, around = 140;
     const auto shown = static_cast<float>(row.childCount());
     window_.setSize({window_.size().width, around + std::max(shown, 2.f) * envelope_height});
     window_.find("alone")->setVisible(letters.size() == 1);

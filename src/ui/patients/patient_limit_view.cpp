@@ -54,6 +54,7 @@ void PatientLimitView::refreshUi() {
     show("visitors", formatNumber(visitors));
     show("cured", formatNumber(today.cured));
     show("rate", shareOf(today.cured, visitors));
+    widget<engine::Sprite>(window_, "mood").setImage(readerOf(today.cured, visitors));
     show("income", formatNumber(today.money));
     show("yesterday", learnedThen(today.learned_yesterday));
     show("today", learnedThen(today.learned));

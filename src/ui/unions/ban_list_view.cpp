@@ -59,9 +59,10 @@ class BanListView {
         } else {
             for (const auto& passage : bans().getUnionJoinLog()) {
                 engine::Node& row =
-                    addRow("passage", passage, passage.came, std::string(getlang(sure_to_ban)),
-                           [id = passage.pid] { bans().ban(id); });
-                widget<Label>(row, "what").setText(getlang(passage.came ? joined : left));
+                    addRow(passage.came ? "came" : "went", passage, passage.came,
+                           std::string(getlang(sure_to_ban)), [id = passage.pid] { bans().ban(id); });
+                widget<Label>(widget<Panel>(row, "what"), "words")
+                    .setText(getlang(passage.came ? joined : left));
                 widget<Label>(row, "date").setText(formatDate(passage.time));
             }
         }

@@ -14,6 +14,13 @@ std::string shareOf(int part, int whole) {
     return asPercent(std::string(text));
 }
 
+// Before anybody has come, there is nothing to worry about.
+const char* readerOf(int cured, int visitors) {
+    constexpr int good = 85, fair = 60;
+    const int percent = visitors ? 100 * cured / visitors : fair;
+    return percent >= good ? "books/good.png" : percent >= fair ? "books/fair.png" : "books/poor.png";
+}
+
 std::string changeText(double percent) {
     char text[16];
     std::snprintf(text, sizeof text, std::abs(percent) < 10 ? "%.2g" : "%.0f", percent);

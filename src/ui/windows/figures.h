@@ -7,6 +7,9 @@
 // 3 of 8 are "37.50%", and nothing is "0%".
 std::string shareOf(int part, int whole);
 
+// The assistant, who has read it already: glad of a high cure rate, worried about a low one.
+const char* readerOf(int cured, int visitors);
+
 // "+3%", "+0.25%"
 std::string changeText(double percent);
 // "+64 XP per cure (+3%)"; empty for nothing.

@@ -6,7 +6,7 @@
 // with a tap on its button "close", if it has one: the veil, which is its parent, is all there is to remove.
 //
 //     engine::Panel& box = addPopup(window, "ui/ui/box_rate.layout");
-engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1, float darkness = 127);
+engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1, float darkness = 105);
 // Shows a window smaller if the screen has no room for it, its title and the button that closes it: now, or
 // whenever the screen changes.
 void fitScreen(engine::Panel& window);

@@ -7,7 +7,7 @@ void showRoomLeft(engine::Node& window, engine::ScrollArea& things) {
     constexpr float seen_at_least = 170;
     engine::Node& picture = *window.find("room_left");
     const engine::Size all = things.size(), taken = things.content().size();
-    const bool is_row = all.width > all.height;
+    const bool is_row = all.width > 2 * all.height;
     picture.setVisible(is_row ? all.width - taken.width >= seen_at_least
                               : all.height - taken.height >= picture.size().height);
 }
