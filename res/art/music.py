@@ -1,7 +1,8 @@
 """The music. Each piece is a few parts of eight bars, with chords, an accompaniment made of them, and a tune.
 
 It plays for as long as somebody plays, so nothing in it demands to be heard: no part comes twice in the same clothes,
-and every tune leaves room to breathe: now the band hurries, now one plays alone and takes the time. What the player hears
+and every tune leaves room to breathe: now the band hurries, now one plays alone and takes the time. A piece begins softly,
+has its great moment after two thirds, and rings out; before the next one the game lets the house be heard. What the player hears
 with it (sounds.py) has its notes in C, so no tune stays long where C is out of place.
 """
 import random
@@ -11,7 +12,7 @@ from math import exp, log2, pi, sin
 
 from air import FINE, Edge, blown, hand, under_air, wiped
 from studio.easel import sound, text
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, by_parts, halved, in_a_room,
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, Plucked, by_parts, halved, in_a_room,
                           loudness, mix, noise, shaped, tone)
 
 NAMES = list(NOTES)
@@ -24,6 +25,8 @@ GLASS = Instrument(((1, .6, 2.6), (2, .5, 3.5), (3, .16, 7), (4, .08, 11)), .008
 # Who plays alone lets the strings ring.
 GRAND = PIANO._replace(partials=tuple((times, loud, fade * .55) for times, loud, fade in PIANO.partials), release=.9)
 GUITAR = PLUCK._replace(rings=9, release=.9)
+# The bows get slower and slower.
+FAREWELL = STRINGS._replace(tires=1.3, release=1.5)
 
 # Who sits on the left and on the right. The bass and who has the tune are in the middle.
 LEFT, RIGHT = [MARIMBA, BELL, STRINGS], [PLUCK, PIZZICATO, GLASS]
@@ -53,10 +56,11 @@ RIGHT += shaker,
 # What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
 EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.2, .12, 20, 60), PIZZICATO: Edge(.07, .05, 40, 90),
          BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2)}
-BREATHS = {CLARINET: .06, FLUTE: .14, WHISTLE: .12, STRINGS: .5}
+BREATHS = {CLARINET: .06, FLUTE: .14, WHISTLE: .12, STRINGS: .5, FAREWELL: .15}
 WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1)}
 AIR = -16.5       # decibels below the notes
 LOUD = -38.8    # each piece as a whole
+LAST = 1.7      # how slow the last chord is: it rings until one doesn't know whether it still does
 
 
 def above(instrument, names, seconds, dice):
@@ -113,6 +117,11 @@ def notes(text, bars):
     return found
 
 
+def height(names):
+    """Of a note, in half tones. What has no pitch is as high as any other."""
+    return 0 if names == ['x'] else NAMES.index(names[-1][:-1]) + 12 * int(names[-1][-1])
+
+
 def accompaniment(chords, pattern, lowest):
     """The numbers of the pattern are rungs of each bar's chord; "C/G" changes it in the middle of the bar. A pattern may have several bars."""
     bars, patterns = [], pattern.split('|')
@@ -124,8 +133,8 @@ def accompaniment(chords, pattern, lowest):
     return '|'.join(bars)
 
 
-def roots(chords, pattern):
-    """A bass: 1 is the root of the chord, 3 and 5 its third and fifth, and "<" leads to the next root from beside it."""
+def roots(chords, pattern, lowest=21):
+    """A bass: 1 is the root of the chord, 3 and 5 its third and fifth above it, and "<" leads to the next root from beside it."""
     bars, patterns = [bar.strip().split('/') for bar in chords.split('|')], pattern.split('|')
     line = []
     for bar, names in enumerate(bars):
@@ -133,10 +142,10 @@ def roots(chords, pattern):
         for i, step in enumerate(steps):
             here = i * len(names) // len(steps)
             tones = chord(names[here])
-            after = chord(names[here + 1] if here + 1 < len(names) else bars[(bar + 1) % len(bars)][0])[0]
-            # Below the lowest E there is no string.
-            number = {'1': tones[0], '3': tones[1], '5': tones[2], '<': 5 if after == 4 else (after - 1) % 12}.get(step)
-            played.append(step if number is None else f'{NAMES[number]}{2 if number >= 4 else 3}')
+            root = lowest + (tones[0] - lowest) % 12
+            after = lowest + (chord(names[here + 1] if here + 1 < len(names) else bars[(bar + 1) % len(bars)][0])[0] - lowest) % 12
+            number = {'1': root, '3': root + (tones[1] - root) % 12, '5': root + (tones[2] - root) % 12, '<': after - 1 if after > lowest else after + 1}.get(step)
+            played.append(step if number is None else f'{NAMES[number % 12]}{number // 12}')
         line.append(' '.join(played))
     return '|'.join(line)
 
@@ -145,7 +154,7 @@ def keys(step, parts):
     """Where a piece moves to another key: (seconds, half tones above C). Of four bars, it is the scale that holds most of their notes."""
     found, start = [], 0
     for part in parts:
-        slow, chords = (1.35, part) if isinstance(part, str) else part[:2]
+        slow, chords = (LAST, part) if isinstance(part, str) else part[:2]
         bars = [[set(chord(name)) for name in bar.strip().split('/')] for bar in chords.split('|')]
         for four in (bars[i:i + 4] for i in range(0, len(bars), 4)):
             def fits(key):
@@ -159,6 +168,17 @@ def keys(step, parts):
                 found.append((start, key))
             start += len(four) * STEPS * step * slow
     return found
+
+
+@cache
+def gentle(instrument):
+    """The same, played softly: what is high comes last, and goes first."""
+    if isinstance(instrument, Blown):
+        return instrument._replace(partials=tuple(loud * .84 ** number for number, loud in enumerate(instrument.partials)))
+    if isinstance(instrument, Plucked):
+        return instrument._replace(soft=instrument.soft + 2)
+    knock, *where = instrument.mallet
+    return instrument._replace(partials=tuple((times, loud / times ** .4, fade) for times, loud, fade in instrument.partials), mallet=(knock * .6, *where))
 
 
 class Played(dict):
@@ -183,25 +203,32 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
     """
     dice, known, airs, start = random.Random(seed), Played(), ([], []), 0
     seats = {seat: [*beside.get(seat, ())] for seat in (0, -1, 1)}
-    for part in parts:
+    for number, part in enumerate(parts):
         if isinstance(part, str):
             held = '{} - - - - - - -'
-            part = (1.35, part, (GRAND, .14, accompaniment(part, held.format('2+4+6'), 43)), (GUITAR, .2, accompaniment(part, held.format('3+5+7+8'), 47)),
-                    (BELL, .04, accompaniment(part, held.format('10'), 48)), (STRINGS, .035, accompaniment(part, held.format('2+4+6'), 43)),
+            part = (1.35 if beside else LAST, part, (GRAND, .14, accompaniment(part, held.format('2+4+6'), 43)), (GUITAR, .2, accompaniment(part, held.format('3+5+7+8'), 47)),
+                    (BELL, .04, accompaniment(part, held.format('10'), 48)), (FAREWELL, .05, accompaniment(part, held.format('2+4+6'), 43)),
                     (BASS, .4, roots(part, held.format(1))))
         slow, chords, *lines = part
         bars, eighth = len(chords.split('|')), step * slow
 
+        # Before the last chord nobody is in a hurry, if no picture waits.
+        lingers = number == len(parts) - 2 and isinstance(parts[-1], str) and not beside
+
         def at(place):
-            """Who has time lingers where four bars begin and end."""
-            return start + eighth * (place + max(0, slow - 1) * 2 * sin(pi * place / STEPS / 2))
+            """The band leans on the first two of four bars, and who has time lingers there."""
+            return start + eighth * (place + (.12 + max(0, slow - 1) * 2) * sin(pi * place / STEPS / 2) + lingers * max(0, place / STEPS - bars + 1.5) ** 2)
 
         for instrument, strength, text in lines:
             seat = (instrument in RIGHT) - (instrument in LEFT)
-            for place, length, names in notes(text, bars):
-                # Nobody plays like a clock: a little softer, a little later, the first of a bar a little louder, and four bars are one breath.
+            played = notes(text, bars)
+            middle = sum(height(names) for *_, names in played) / max(1, len(played))
+            for place, length, names in played:
+                # Nobody plays like a clock: a little softer, a little later, the first of a bar a little louder. Four bars are one breath, a line
+                # that climbs gets louder, and a piece has its great moment after two thirds.
                 late = swing if place % 2 == 1 else 0
-                hard = dice.uniform(.74, 1.02) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.9 + .2 * sin(pi * (place / STEPS % 4) / 4))
+                hard = (dice.uniform(.74, 1.02) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.84 + .3 * sin(pi * (place / STEPS % 4) / 4))
+                        * 2 ** ((height(names) - middle) / 30) * (.8 + .35 * sin(pi * ((number + place / STEPS / bars) / len(parts)) ** 1.7)))
                 when, lasts = at(place) + late * eighth + dice.uniform(0, .012), at(place + length) - at(place) - late * eighth
                 if callable(instrument):
                     heard = instrument(dice.randrange(4))
@@ -209,16 +236,16 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
                     # Breath ends with the note, and what was struck rings on a little.
                     rings = instrument.release / 2 if isinstance(instrument, Blown) else instrument.release + .12
                     # Nobody hears a fifteenth of its length, and fewer notes have to be made.
-                    heard = known[instrument, 2 ** (round(5 * log2(lasts + rings)) / 5), *names]
+                    heard = known[instrument if hard > .82 else gentle(instrument), 2 ** (round(5 * log2(lasts + rings)) / 5), *names]
                 seats[seat].append((when, strength * hard, heard))
                 # It gets brighter faster than it gets louder. What sits at a side gets to the other ear by way of the walls.
                 share, air = above(instrument, names, lasts, dice)
                 for ear in {-1: airs[:1], 0: airs, 1: airs[1:]}[seat]:
                     ear.append((2 * when, (2 if seat else 1) * share * strength * hard ** 2.5, air))
-        start += bars * STEPS * eighth
+        start = at(bars * STEPS)
     around = not isinstance(parts[-1], str)
     if not around:
-        start += .4
+        start += .4 if beside else 1
     middle, left, right = (mix(start, *played, around=around) for played in seats.values())
     sides = in_a_room(*(by_parts(lambda *parts: [both + 1.85 * near + .15 * far for both, near, far in zip(*parts)], middle, *ears)
                         for ears in ((left, right), (right, left))), share=.3, hall=3, around=around)
@@ -234,13 +261,24 @@ ANSWER = 'C6|E7|Am7|C7|F6|Fm6|C6/A7|Dm7/G7'
 TELLS = ('G5 - E5 C5 . C5 E5 - | D5 - - B4 . . B4 D5 | C5 - A4 E5 - - C5 - | G5 - - E5 . . . . |'
          'A5 . A5 F5 - C5 . . | G#5 . G#5 F5 - D5 . . | G5 - E5 - C#5 - E5 - | F5 - D5 - B4 - . .')
 
-# What the hands do: two to a bar, the off beats, a bass that walks.
-CHOPS, STRUMS, SKIPS = '. . 2+3+4 . . . 2+3+4 .', '. . 2+3+4 . . 3+4 2+3+4 .', '1 . 3 . 2 . 4 3'
-TWO, WALK, STAND = '1 - - . 5 - - .|1 - - . 5 - < .', '1 - 3 - 5 - < -', '1 - - - - - - -'
+# What the hands do: two to a bar, the off beats, a bass that walks. Four bars are never four times the same.
+CHOPS = '. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . 3 2+4 .|. . 2+3+4 . 3+4 . . 3'
+STRUMS = '. . 2+3+4 . . 3+4 2+3+4 .|. . 2+3+4 3 . 3+4 2+3+4 .|. . 2+3+4 . . 3+4 2+3+4 .|. 3 2+3+4 . 2+3 3+4 . 4'
+SKIPS = '1 . 3 . 2 . 4 3|1 . 3 . 4 . 3 .|1 . 3 . 2 . 4 5|. 4 3 . 5 . 4 3'
+TWO = '1 - - . 5 - - .|1 - - . 5 - < .|1 - - 5 3 - - .|1 - 3 . 5 - < .'
+WALK, STAND = '1 - 3 - 5 - < -|1 - 5 - 3 - < -|1 - 3 - 5 - 3 <|1 - - 3 5 - < -', '1 - - - - - - -'
+
+
+def beat(usual, other, turns):
+    """Eight bars of a drummer who listens to the others, and leads them on at the end of each four."""
+    return '|'.join([usual, other, usual, turns, usual, other, other, turns])
+
+
+TAPS = beat('. . x . . . x .', '. . x . . . x x', '. . x . x . x x')
 
 
 def day():
-    """The house's day, in eight pieces that the game plays in any order. The player hears them all evening.
+    """The house's day, in ten pieces that the game plays in any order. The player hears them all evening.
 
     Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow.
     The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no piece alone.
@@ -285,6 +323,18 @@ def day():
              'B4 . B4 D5 - B4 . . | . . . . . . . . | F5 - E5 D5 . B4 D5 - | C5 - . . . . . .')
     told = ('. . . . . . . . | G4 . G4 A#4 - G4 E4 - | . . . . . . . . | D5 - - B4 F4 - . . |'
             '. . . . . . . . | E5 . C#5 A4 - G4 . . | . . . . . . . . | . . E4 G4 . C5 . .')
+    # Somebody dances with a drip stand: three to a bar.
+    waltz, back = 'C6|Em7|F6|Fm6|C6|A7|Dm7|G7', 'Am7|E7|Am7|C7|F6|C6|D7|Gm7/C7'
+    turns = 'G4 - C5 - E5 - | D5 - B4 - G4 - | A4 - C5 - F5 - | G#4 - C5 - D5 - | E5 - D5 C5 G4 - | C#5 - E5 - A5 - | F5 - D5 - A4 - | B4 - - - . .'
+    bows = 'A4 - - C5 E5 - | G#4 - - B4 D5 - | C5 - E5 - A5 - | G5 - - - E5 - | A5 - F5 - C5 - | G5 - E5 - C5 - | F#5 - - E5 D5 - | A#4 - D5 E5 - C5'
+    steps = '. . . . . . | . . . . B4 D5 | C5 - - - - - | . . . . . . | . . . . C5 E5 | G4 - - - - - | . . . . F4 A4 | D5 - - - . .'
+    # Lunch on the roof. It is warm, and nothing swings but the washing.
+    roof, breeze = 'Am7|Am7|Dm7|G7|C6|F6|Dm7/E7|Am7', 'F6|G7|Em7|Am7|Dm7|G7|C6|E7'
+    down = turned(roof, 'Dm7/G7', 'C6')
+    lies = ('E5 - - C5 - - A4 - | - - - - . . G4 A4 | F5 - - D5 - - A4 - | B4 - - - - - . . | E5 - - C5 - - G4 - | A4 - - - - . C5 - |'
+            'D5 - - F5 E5 - - G#4 | A4 - - - - - . .')
+    blinks = ('C5 - - D5 - - F5 - | B4 - - D5 - - G5 - | E5 - - D5 - - B4 - | C5 - - - - - . . | A4 - - C5 - - F5 - | G5 - - F5 - - D5 - |'
+              'E5 - - - - . C5 D5 | E5 - - B4 - - G#4 -')
     # A heart beats on a screen somewhere, and nobody worries.
     heart = '|'.join(['G5 . . . G5 . . .'] * 8)
 
@@ -301,7 +351,8 @@ def day():
     def alone(slow, chords, tune, hand, loud, up=0):
         """One who thinks that nobody listens."""
         chords = moved_chords(chords, up)
-        return slow, chords, (hand, loud, moved(tune, up)), (hand, loud * .5, roots(chords, '1 - 5 - 3 - 5 -')), (
+        # Below E, a guitar has no string.
+        return slow, chords, (hand, loud, moved(tune, up)), (hand, loud * .5, roots(chords, '1 - 5 - 3 - 5 -|1 - 5 - 3 - - -', 28)), (
             hand, loud * .2, accompaniment(chords, '. . . 3 . . . 4', 48))
 
     def farewell(voice, loud, up=0):
@@ -315,13 +366,22 @@ def day():
         """All together on the first beat, and while that rings, nothing but the two."""
         return part(slow, chords, *tune, up=up, bass='1 - - - - - - .|1 - - - - - < .', chops='2+3+4 - - - - - - -', hand=GUITAR, strings=.03, beat=beat)
 
-    brushes = (brush, .24, '|'.join(['. . x . . . x .'] * 8))
-    few = (brush, .22, '|'.join(['. . . . . . x .', '. . x . . . x x'] * 4))
-    ride = (shaker, .4, '|'.join(['x . x x x . x x'] * 8))
-    snaps = (snap, .8, '|'.join(['. . x . . . x .'] * 8))
+    brushes = brush, .24, TAPS
+    few = brush, .22, beat('. . . . . . x .', '. . x . . . x x', '. . . . x . x .')
+    ride = shaker, .4, beat('x . x x x . x x', 'x . x . x . x x', 'x x x . x x . x')
+    snaps = snap, .8, beat('. . x . . . x .', '. . x . . . x .', '. . x . . x x .')
 
     def last(text):
         return '|'.join(text.split('|')[4:])
+
+    def dances(chords, *tune, up=0, beat=()):
+        return part(.74, chords, *tune, up=up, bass='1 - - - - -|5 - - - - .|1 - - - - -|5 - - - . <', chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .', beat=beat)
+
+    def sways(chords, *tune, bass='1 - - 5 5 - - 1|1 - - 5 5 - 3 <', beat=()):
+        return part(.97, chords, *tune, bass=bass, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .', strings=.03, beat=beat)
+
+    sweeps = brush, .2, beat('. . x . x .', '. . x . x .', '. . x x x .')
+    seeds = shaker, .34, beat('x x x x x x x x', 'x . x x x . x x', 'x x x . x x x .')
 
     to_f, to_g = turned(ANSWER, 'Gm7/C7'), turned(garden, 'F6/D7')
 
@@ -346,7 +406,7 @@ def day():
         # In the garden; the way back leads past the senior doctor's door.
         (part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
          part(.96, garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
-         part(1.08, night, (PIZZICATO, 1., creeps), (CLARINET, .07, creeps), up=-7, bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012,
+         part(1.08, night, (PIZZICATO, .72, creeps), (CLARINET, .08, creeps), up=-7, bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012,
               beat=[snaps]), 'F69'),
         # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
         (part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
@@ -362,12 +422,20 @@ def day():
               chops='. . 3 . . 4 . .', strings=.045),
          part(1.1, turned(song, 'Gm7/C7'), (BELL, .22, turned(low, 'G4 - - - A#4 - . .')), up=7, bass=STAND, chops='. . 3 . 4 . 3 .', strings=.045),
          alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
+        (dances(waltz, (PIANO, .32, turns)),
+         dances(back, (CLARINET, .2, bows), (BELL, .06, accompaniment(back, '. . . . . .|. . 5 - 6 -', 48)), beat=[sweeps]),
+         dances(waltz, (FLUTE, .2, turns), (CLARINET, .11, steps), up=5, beat=[sweeps]),
+         dances(turned(waltz, 'Dm7/G7', 'C6'), (PIZZICATO, .8, turned(turns, 'F5 - D5 B4 - -', 'C5 - - - . .')), up=5), 'F69'),
+        (sways(roof, (GUITAR, .6, lies)),
+         sways(breeze, (FLUTE, .2, blinks), beat=[seeds]),
+         sways(down, (CLARINET, .19, turned(lies, 'D5 - - F5 D5 - - B4', 'C5 - - - - - . .')), (MARIMBA, .16, accompaniment(down, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
+               beat=[seeds]), 'C69'),
     ]
 
 
 def title():
     """Whoever comes by hears it from outside: the tune of the house, whistled."""
-    brushes = (brush, .24, '|'.join(['. . x . . . x .'] * 8))
+    brushes = brush, .24, TAPS
     hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .5, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
              for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
     return piece(.28, (
@@ -399,7 +467,7 @@ def challenge():
               'F5 - - - C5 - A4 - | G5 - - - D5 - B4 - | G#4 - - - B4 - E5 - | D5 - - - B4 - . .')
 
     def part(chords, *tune):
-        clock = snap, .7, '|'.join(['x . x . x . x .'] * 8)
+        clock = snap, .7, beat('x . x . x . x .', 'x . x . x . x .', 'x . x . x x x x')
         return (1, chords, *tune, (PIZZICATO, .5, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .5, roots(chords, '1 . 1 . 5 . < .')),
                 (STRINGS, .025, accompaniment(chords, '2+3+4 - - - - - - -', 43)), clock)
 
@@ -411,7 +479,7 @@ def challenge():
 heard_in = [('choujiang_bg', 0, 7)]
 for number, parts in enumerate(day(), 1):
     name = 'city_sound' + f'_{number}' * (number > 1)
-    sound(f'sound/{name}', lambda parts=parts, number=number: piece(.25, parts, number, .22), FINE)
+    sound(f'sound/{name}', lambda parts=parts, number=number: piece(.25, parts, number, 0 if number == 10 else .22), FINE)
     heard_in += [(name, start, key) for start, key in keys(.25, parts)]
 text('sound/keys.txt', ''.join(f'sound/{name}.mp3 {start:.2f} {key}\n' for name, start, key in heard_in))
 for name, make in {'title': title, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():

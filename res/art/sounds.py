@@ -13,17 +13,17 @@ import machines
 import metal
 from machines import BUZZ, COGS, TIN, bubbles, grains, motor, stroke, struck, writes
 from studio.easel import sound
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, Blown, Instrument, glide, in_a_room, levelled, mix, moved, noise,
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, in_a_room, levelled, mix, moved, noise,
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-REWARD, EVENT, DEED, TAP, WORK, COIN, CALM, CLICK, ROOM, FEE, AIR, FAR, HUSH = -19, -20, -21, -23, -22.5, -25.5, -24.5, -27, -28, -30, -39, -38, -48
+JOY, REWARD, EVENT, DEED, TAP, WORK, COIN, CALM, CLICK, ROOM, FEE, AIR, FAR, HUSH = -17.8, -20.5, -20, -21, -23, -22.5, -25.5, -24.5, -27, -28, -30, -30, -29.5, -37.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
 DOORBELL = Instrument(((1, 1, 4), (1.004, .6, 4.5), (2.83, .8, 6), (5.42, .5, 11), (8.77, .25, 22)), .001, mallet=(.15, 1500, 5000))
 HORN = Blown((1, .85, .8, .6, .5, .34, .3, .2, .16, .1), .01, 0, .25, .015, .05, 2, 0)
-BRASS = Blown((.9, .75, .52, .34, .22, .14, .08, .04), .02, .08, .6, .02, .4, 2, 1.5)
+BRASS = Blown((.9, .75, .52, .34, .22, .14, .08, .04), .02, .08, .6, .02, .4, 2, 1.5, .75)
 
 
 def tune(notes, step=.09, instrument=MARIMBA, rings=.5):
@@ -50,10 +50,11 @@ def drum(low=62, seconds=.5):
 
 
 def fanfare():
-    """Ta-ta-ta-taa: a new level. Somebody slides up to the last note, because it is so nice there."""
+    """Ta-ta-ta-taa: a new level, and the whole band is there. Somebody slides up to the last note, because it is so nice there."""
     call = ((0, .1, 'C5+E4'), (.12, .1, 'C5+E4'), (.24, .1, 'C5+E4'), (.36, .2, 'E5+G4'), (.66, 1.2, 'G5+E5+C5'))
     return hall(mix(2.6, *((start, .3, tone(name, long, BRASS)) for start, long, names in call for name in names.split('+')),
-                         (.5, .16, glide(pitch('G4'), pitch('G5'), .17)), (.66, .6, drum()), (.66, .7, strum('C4 G4 C5 E5 G5', 1.5)),
+                         (.5, .16, glide(pitch('G4'), pitch('G5'), .17)), *((i * .06, .03 * i, drum(82, .3)) for i in range(2, 11)), (.66, .6, drum()),
+                         *((.62, .09, tone(name, 1.9, STRINGS)) for name in ('G3', 'C4', 'E4', 'C5', 'E5')), (.66, .7, strum('C4 G4 C5 E5 G5', 1.5)),
                          (.66, .5, tone('C3', 1.4, BASS)), (.74, .3, glitter('C6 E6 G6 C7 E7 G7'))))
 
 
@@ -140,14 +141,17 @@ def bleat():
 
 
 GROUPS = [
+    # Nothing else is as great.
+    (JOY, {
+        'level_success': fanfare,
+        'unlock_map': lambda: hall(mix(2.4, (0, .8, tune('C4 D4 E4 G4 A4 C5 D5 E5 G5 A5 C6', .065, PLUCK, 1.2)), (.5, .12, swell(noise(.5, 2500, 6000))),
+                                       (.72, .5, tune('C6+G5 E6 G6 C7', .09, BELL, 1.1)), (.72, .5, drum(65)), (.72, .4, tone('C3', 1.4, BASS))), .2),
+    }),
     (REWARD, {
         'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)),
                                        (.03, .5, tune('G5 C6 E6 G6 C7', .08, BELL, .9)),
                                        (.36, .6, strum('C4 E4 G4 C5')), (.42, .2, glitter('G6 C7 E7 G7'))),
-        'level_success': fanfare,
         'create_role_success': lambda: mix(1.5, (0, 1, tune('C5 E5 G5', .1, MARIMBA, .6)), (.2, .7, strum('C4 E4 G4 C5'))),
-        'unlock_map': lambda: hall(mix(2.4, (0, .8, tune('C4 D4 E4 G4 A4 C5 D5 E5 G5 A5 C6', .065, PLUCK, 1.2)), (.5, .12, swell(noise(.5, 2500, 6000))),
-                                       (.72, .5, tune('C6+G5 E6 G6 C7', .09, BELL, 1.1)), (.72, .5, drum(65)), (.72, .4, tone('C3', 1.4, BASS))), .2),
         'choujiang_over': lambda: mix(2, (0, .8, tune('G4 G4 C5 E5 G5 - E5 G5+C6', .1, MARIMBA, .9)), (0, .4, tune('G5 G5 C6 E6 G6 - E6 G6+C7', .1, BELL, 1.1)),
                                       (.7, .7, strum('C4 E4 G4 C5'))),
     }),
@@ -168,10 +172,6 @@ GROUPS = [
         # The bell at its door.
         'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, DOORBELL)), (.3, .6, tone('C5', 1.6, DOORBELL)), (.3, .5, strum('C4 E4 G4 C5')),
                                             (0, .3, knock(430, .08)), (.3, .3, knock(380, .08)))),
-        # A nail sounds higher the shorter it is.
-        'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)),
-                                      (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
-                                      (.7, .7, tune('D5 A5', .08, MARIMBA, .35))),
         # From a can, on leaves.
         'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
         'fart': lambda: mix(.62, (0, .6, motor((128, 150, 104, 112, 78), .5, BUZZ[:14], .8)), (0, .25, noise(.5, 100, 900))),
@@ -192,6 +192,10 @@ GROUPS = [
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
     }),
     (COIN, {
+        # A nail sounds higher the shorter it is.
+        'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)),
+                                      (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
+                                      (.7, .7, tune('D5 A5', .08, MARIMBA, .35))),
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
         'purse': [lambda take=take: metal.purse(take) for take in range(2)],
     }),

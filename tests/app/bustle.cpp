@@ -95,7 +95,7 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
     std::vector<std::size_t> heard = {medley.playing()};
     for (int i = 0; i < 100; ++i) {
         medley.goOn();
-        EXPECT_EQ(std::find(heard.end() - std::min<std::ptrdiff_t>(4, std::ssize(heard)), heard.end(),
+        EXPECT_EQ(std::find(heard.end() - std::min<std::ptrdiff_t>(5, std::ssize(heard)), heard.end(),
                             medley.playing()),
                   heard.end());
         heard.push_back(medley.playing());

@@ -97,7 +97,7 @@ class Plucked(NamedTuple):
 
 
 class Blown(NamedTuple):
-    """A column of air: it comes in from a little below, and begins to sway when it is held."""
+    """A column of air: it comes in from a little below, opens, and begins to sway when it is held."""
     partials: tuple             # how loud each is, from the first
     breath: float = .02
     sway: float = .12           # in half tones
@@ -106,15 +106,19 @@ class Blown(NamedTuple):
     release: float = .07
     players: int = 1
     tires: float = .5           # how fast a held note gets softer
+    closes: float = 1           # with little breath, how much is left of each partial beside the one below it
 
     def ring(self, frequency, n):
         out = array('d', bytes(8 * n))
-        wave = wave_of(self.partials[:int(RATE * .45 / frequency)])
+        waves = shades(self.partials[:int(RATE * .45 / frequency)], self.closes)
         for player in range(self.players):
             phase, rate = player * 300 << 16, 5.1 + .7 * player
             for start in range(0, n, 128):
                 t = start / RATE
-                bend = self.sway * min(1, max(0, t - .18) * 3) * sin(2 * pi * rate * t + player) - self.scoop * exp(-t * 32) + .07 * player
+                sways = min(1, max(0, t - .18) * 3) * sin(2 * pi * rate * t + player)
+                bend = self.sway * sways - self.scoop * exp(-t * 32) + .07 * player
+                breathes = exp(-self.tires * t) * (1 - .45 * exp(-t * 11)) + .07 * sways
+                wave = waves[max(0, min(len(waves) - 1, int(breathes * len(waves))))]
                 # Whole numbers are faster: 65536 to a step of the wave.
                 step, loud, end = int(frequency * 2 ** (bend / 12) * 1024 / RATE * 65536), exp(-self.tires * t), min(start + 128, n)
                 after = phase + step * (end - start)
@@ -128,6 +132,16 @@ class Blown(NamedTuple):
 @lru_cache(None)
 def wave_of(partials):
     return [sum(loud * sin(2 * pi * i * (number + 1) / 1024) for number, loud in enumerate(partials)) for i in range(1024)]
+
+
+@lru_cache(None)
+def shades(partials, closes):
+    """The same wave with more and more breath in it."""
+    full = wave_of(partials)
+    if closes == 1:
+        return [full]
+    closed = wave_of(tuple(loud * closes ** number for number, loud in enumerate(partials)))
+    return [[dark + step / 56 * (light - dark) for dark, light in zip(closed, full)] for step in range(64)]
 
 
 @lru_cache(None)
@@ -147,11 +161,11 @@ PIANO = Instrument(((1, .55, 1.5), (1.0012, .45, 2.4), (2.002, .3, 2.4), (2.0052
 PLUCK = Plucked(1.1, .18, 0, UKULELE)
 PIZZICATO = Plucked(.5, .35, 2, VIOLIN, .004)        # with the finger
 # Upright, and as tall as its player. A phone's loudspeaker has nothing of the lowest partial, so the next ones carry the line.
-BASS = Plucked(2.6, .23, 1, (.8, 170, ((210, 70, .9), (340, 90, .6), (900, 300, .5))), .004, .07)
-CLARINET = Blown((1, .07, .5, .08, .27, .08, .15, .06, .09, .04, .05, .03, .035, .02, .02), .025, .05, .25)
-FLUTE = Blown((1, .3, .13, .05, .03, .02, .015, .01), .05, .16, .2, .045, .09)
-WHISTLE = Blown((1, .05, .025, .01), .035, .26, .7, .04, .09)
-STRINGS = Blown((1, .5, .34, .22, .15, .12, .1, .08, .07, .06, .05, .045, .04, .035, .03), .01, .1, .05, .35, .5, 2, 0)
+BASS = Plucked(2.6, .23, 1, (.8, 85, ((105, 40, .5), (210, 70, .9), (340, 90, .6), (900, 300, .5))), .004, .07)
+CLARINET = Blown((1, .07, .5, .08, .27, .08, .15, .06, .09, .04, .05, .03, .035, .02, .02), .025, .07, .25, closes=.8)
+FLUTE = Blown((1, .3, .13, .05, .03, .02, .015, .01), .05, .16, .2, .045, .09, closes=.55)
+WHISTLE = Blown((1, .05, .025, .01), .035, .26, .7, .04, .09, closes=.5)
+STRINGS = Blown((1, .5, .34, .22, .15, .12, .1, .08, .07, .06, .05, .045, .04, .035, .03), .01, .1, .05, .35, .5, 2, 0, .8)
 
 
 def tone(frequency, seconds, instrument=MARIMBA):

@@ -184,7 +184,7 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
         } else if (const auto* const hazard = std::get_if<hospital::HazardChanged>(&one)) {
             if (!hazard->begins || hazard->burns || !map_) continue;
             const Point place = middleOf(hazard->tile, map_->size().width);
-            SoundManager::getInstance().playSound(SoundId::fart, map_->toScreen(place));
+            SoundManager::getInstance().playInPassing(SoundId::fart, map_->toScreen(place));
         }
     }
 }

@@ -43,6 +43,7 @@ Pause restOf(SoundId sound) {
         case SoundId::far_away:
             return {9, 22};
         case SoundId::cough:
+        case SoundId::fart:
         case SoundId::birds:
         case SoundId::consultation:  // Of no room are there so many.
             return {20, 40};
@@ -83,7 +84,7 @@ Medley::Medley(std::size_t pieces) : order_(pieces) {
 }
 
 void Medley::goOn() {
-    const auto next = order_.begin() + engine::random().between(0, static_cast<int>(order_.size() - 1) / 2);
+    const auto next = order_.begin() + engine::random().between(0, static_cast<int>(order_.size()) / 4);
     std::rotate(next, next + 1, order_.end());
 }
 

@@ -31,8 +31,8 @@ class Refrain {
     std::map<SoundId, std::size_t> sung_;
 };
 
-// Music of several pieces: no evening has the same order, and before one comes again, at least half of the
-// others have been heard.
+// Music of several pieces: no evening has the same order, and before one comes again, most of the others
+// have been heard.
 class Medley {
  public:
     explicit Medley(std::size_t pieces);

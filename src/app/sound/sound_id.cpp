@@ -7,7 +7,7 @@ namespace {
 using enum SoundRow::Play;
 
 constexpr std::array<SoundRow, 69> rows = {{
-    {"sound/city_sound.mp3", music, true, 8},
+    {"sound/city_sound.mp3", music, true, 10},
     {"sound/building_button.mp3", often},
     {"sound/door_open.mp3", often},
     {"sound/build_building.mp3"},
@@ -52,15 +52,15 @@ constexpr std::array<SoundRow, 69> rows = {{
     {"sound/paid.mp3", often, true, 3},
     {"sound/refused.mp3"},
     {"sound/title.mp3", music},
-    {"sound/murmur.mp3", once, true, 2},
-    {"sound/birds.mp3", often},
+    {"sound/murmur.mp3", around, true, 2},
+    {"sound/birds.mp3", around},
     {"sound/room_ready.mp3", fanfare, true, 2},
     {"sound/cured.mp3", sings},
     {"sound/window_opens.mp3", sings},
     {"sound/window_closes.mp3", sings},
     {"sound/till.mp3"},
-    {"sound/air.mp3", once, true, 2},
-    {"sound/far_away.mp3", once, true, 6},
+    {"sound/air.mp3", around, true, 2},
+    {"sound/far_away.mp3", around, true, 6},
     {"sound/consultation.mp3", once, true, 4},
     {"sound/purse.mp3", climbs, true, 2},
     {"sound/advanced_clinic.mp3", often},

@@ -85,6 +85,7 @@ struct SoundRow {
         often,    // once as well, but one hears it all evening: it never sounds quite the same
         sings,    // often, but with notes: they move along the scale of the music (Refrain)
         climbs,   // once; what comes soon after it is a step higher, as coins on a heap (Heap)
+        around,   // once, and nearer while no music plays: what lies under all the rest
         fanfare,  // once, in the key of the music (Keys), which steps back for it
         again,
         again_always

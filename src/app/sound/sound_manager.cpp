@@ -6,12 +6,21 @@
 #include "app/app.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/scheduler.h"
 #include "engine/stage.h"
 #include "engine/store.h"
 
 namespace {
 constexpr float behind_a_window = 0.2f;
 constexpr float effects_volume = 0.3f;
+
+// The band puts its instruments down between two pieces. Then one hears the house, which is further away
+// while they play.
+constexpr int shortest_rest = 7, longest_rest = 16;  // seconds
+constexpr float behind_the_music = 0.3f;
+// While a great moment lasts, nobody else begins.
+constexpr double great_moment = 2;
 
 // In points beyond the edge of the screen.
 constexpr float out_of_earshot = 300;
@@ -33,7 +42,8 @@ void SoundManager::begin() {
     refusals_ = engine::engine().refused.listen([this] { playSound(SoundId::refusal); });
     music_ends_ = engine::sound().musicEnded.listen([this] {
         medleys_.at(music_).goOn();
-        playSound(music_);
+        rest_ = engine::scheduler().once(engine::random().between(shortest_rest, longest_rest),
+                                         [this] { playSound(music_); });
     });
     // As loud as after switching them off and on.
     sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();
@@ -70,10 +80,12 @@ void SoundManager::playInPassing(SoundId sound, engine::Point from) {
     const bool seen = from.x >= 0 && from.x <= screen.width && from.y >= 0 && from.y <= screen.height;
     // A film has the floor.
     if (engine::sound().musicPaused()) return;
+    const double now = engine::clock().now();
     if (!known_ || sound_off_.on || !seen) return;
+    if (now < great_until_ && soundRow(sound).play != SoundRow::Play::around) return;
     const float away =
         std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
-    if (!bustle_.takes(sound, engine::clock().now(), away)) return;
+    if (!bustle_.takes(sound, now, away)) return;
     start(sound, {.volume = std::lerp(1.f, at_the_edge, away), .side = sideOf(from), .walls = in_the_house});
 }
 
@@ -82,10 +94,12 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     const SoundRow& row = soundRow(sound);
     how.varies = row.play == often;
     how.leads = row.play == fanfare;
+    if (row.play == around && !engine::sound().music().empty()) how.volume *= behind_the_music;
     if (row.play == climbs) how.pitch = heap_.pitch(engine::clock().now());
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());
     if (row.play == sings) how.pitch = refrain_.pitch(sound, key);
     if (row.play != fanfare) return engine::sound().playEffect(row.take(takes_[sound]++), how);
+    great_until_ = engine::clock().now() + great_moment;
     const Tuned tuned = tunedTo(key);
     how.pitch = tuned.pitch;
     return engine::sound().playEffect(row.take(tuned.take), how);
@@ -96,6 +110,7 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
     const SoundRow& row = soundRow(sound);
     if (row.play == music) {
         if (!known_ || music_off_.on) return;
+        rest_.end();
         const Medley& medley = medleys_.try_emplace(music_ = sound, row.takes).first->second;
         engine::sound().playMusic(row.take(medley.playing()), row.takes == 1);
     } else if (row.play == again_always || (known_ && !sound_off_.on)) {
@@ -108,7 +123,9 @@ void SoundManager::stopSoundPlay(SoundId sound) {
     const SoundRow& row = soundRow(sound);
     if (!row.stops) return;
     if (row.play == SoundRow::Play::music) {
-        if (!keeps_music_.on) engine::sound().stopMusic();
+        if (keeps_music_.on) return;
+        rest_.end();
+        engine::sound().stopMusic();
     } else if (const auto found = playing_.find(sound); found != playing_.end()) {
         engine::sound().stopEffect(found->second);
     }

@@ -59,11 +59,12 @@ class SoundManager : public SessionModule<SoundManager> {
 
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
     bool known_ = false;
+    double great_until_ = 0;
     Bustle bustle_;
     Heap heap_;
     Refrain refrain_;
     Keys keys_;
-    engine::Registration presses_, refusals_, music_ends_;
+    engine::Registration presses_, refusals_, music_ends_, rest_;
     SoundId music_ = SoundId::hospital_music;  // the last that was asked for
     std::map<SoundId, Medley> medleys_;
     std::map<SoundId, engine::Sound::Handle> playing_;
