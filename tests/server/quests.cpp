@@ -179,6 +179,18 @@ TEST_F(QuestsTest, AQuestKeepsItsNumber) {
     for (const auto& [id, illness] : illnesses) EXPECT_EQ(MainQuestRow::get(id)->target, illness) << id;
 }
 
+// A research that is done stays so: whoever is asked for it again has nothing to do.
+TEST_F(QuestsTest, WhatStaysDoneIsAskedForOnce) {
+    constexpr QuestGoal stay_done[] = {QuestGoal::reach_level, QuestGoal::have_rooms,
+                                       QuestGoal::reach_research};
+    std::map<std::tuple<int, int, int>, int> asked;
+    for (const auto& row : MainQuestRow::all()) {
+        if (!std::ranges::count(stay_done, QuestGoal{row.tp})) continue;
+        const auto [earlier, is_new] = asked.try_emplace({row.tp, row.target, row.number}, row.id);
+        EXPECT_TRUE(is_new) << earlier->second << " and " << row.id;
+    }
+}
+
 // Whatever it asks for, it can be reached: no quest has a reward that can't be given.
 TEST_F(QuestsTest, EveryRewardCanBeGiven) {
     for (const auto& row : MainQuestRow::all()) {
