@@ -126,22 +126,27 @@ TEST_F(Newcomer, IsShownHowToPutBackARoomThatNobodyAskedFor) {
     EXPECT_FALSE(RoomMgr::getInstance().carried());
 }
 
+// Nobody has taken her, or somebody has tapped her, which puts her down where she stands.
 TEST_F(Newcomer, StillCatchesANurseWhoHasSetOutByHerself) {
     const std::string desk = build(99, {31, 50}, Side::none);
     ASSERT_TRUE(until([&] { return status(desk) == RoomStatus::building; }));
     play(10);
-    server::addMember(player(), *EmployeeRow::get(21000));
-    ASSERT_TRUE(until([&] { return find("in_hand"); }));
-    const engine::Handle<> nurse = *find("in_hand");
-    for (int seconds = 0; seconds < 15 && !nurse->name().empty(); ++seconds) play(1);
-    ASSERT_TRUE(nurse->name().empty());
-    using enum engine::Touch::Phase;
-    const engine::Point from = fingerOn(*nurse), to = from + engine::Point{150, 0};
-    engine::stage().touch(0, began, from);
-    engine::stage().touch(0, moved, to);
-    play(0.1);
-    EXPECT_EQ(nurse->name(), "in_hand") << "the map was moved";
-    engine::stage().touch(0, ended, to);
+    for (const bool is_tapped : {false, true}) {
+        server::addMember(player(), *EmployeeRow::get(is_tapped ? 21001 : 21000));
+        ASSERT_TRUE(until([&] { return find("in_hand"); }));
+        const engine::Handle<> nurse = *find("in_hand");
+        if (is_tapped) tap(*nurse);
+        for (int seconds = 0; seconds < 15 && !nurse->name().empty(); ++seconds) play(1);
+        ASSERT_TRUE(nurse->name().empty());
+        using enum engine::Touch::Phase;
+        const engine::Point from = fingerOn(*nurse), to = from + engine::Point{150, 0};
+        engine::stage().touch(0, began, from);
+        engine::stage().touch(0, moved, to);
+        play(0.1);
+        EXPECT_EQ(nurse->name(), "in_hand") << "the map was moved";
+        engine::stage().touch(0, ended, to);
+        ASSERT_TRUE(until([&] { return !find("in_hand"); }));
+    }
 }
 
 TEST_F(Newcomer, TapsTheWordsAwayAndNothingElse) {

@@ -400,10 +400,9 @@ void Role::lift(engine::Touch touch) {
 
 void Role::dragged(const engine::Touch& touch) {
     if (!touches_.put) return;
-    if (touch.began()) {
-        SoundManager::getInstance().playSound(SoundId::person_tapped);
-        if (hand_) hand_->remove();
-    }
+    if (touch.began()) SoundManager::getInstance().playSound(SoundId::person_tapped);
+    // Whoever is only tapped is put down where they stand, and can still be caught.
+    if (hand_ && (lifted_ || !touch.tap)) hand_->remove();
     held_ = !touch.ended() && !touch.cancelled();
     drag_.touched(touch);
     const bool lifted = held_ ? false : std::exchange(lifted_, false);
