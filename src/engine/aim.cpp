@@ -108,16 +108,18 @@ void Aim::see(Node& node, const Rect& sight, bool scrolls) {
     thing.inSight = sight.contains(middle(thing.place));
     thing.look = looks_;
     thing.before = std::exchange(thing.order, ++order_);
-    if (isNew) {
-        thing.rests = middle(thing.place);
+    // Its price may come later than the button: what was free the last time isn't now.
+    const bool hasNewPrice = !std::exchange(thing.spends, spends(node)) && thing.spends;
+    if (isNew || hasNewPrice) {
         thing.since = now_;
         // Whoever taps one thing after the other is quicker than a look at what comes between them.
         const bool isBetweenTaps = now_ - touchedAt_ < untilSeen;
-        const double notBefore = isBetweenTaps && spends(node) ? untilRead : untilSeen;
+        const double notBefore = isBetweenTaps && thing.spends ? untilRead : untilSeen;
         // Nobody has seen anything else before the first look.
         thing.until = thing.inSight && looks_ > 1 ? now_ + notBefore : 0;
-        appeared_.push_back(&node);
-    } else if (scrolls) {
+    }
+    if (isNew) appeared_.push_back(&node);
+    if (isNew || scrolls) {
         thing.rests = middle(thing.place);
     } else {
         follow(thing);

@@ -50,7 +50,7 @@ class Aim {
         // In the order of drawing, and in that of the look before.
         int order = 0, before = 0;
         int look = 0;
-        bool inSight = true;
+        bool inSight = true, spends = false;
     };
     struct Gone {
         Rect place;

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <map>
 #include <set>
+#include <tuple>
 
 #include "data/goals.h"
 #include "data/items.h"
@@ -177,6 +178,18 @@ TEST_F(QuestsTest, TheQuestsAndGoalsGoOnToTheLast) {
 TEST_F(QuestsTest, AQuestKeepsItsNumber) {
     const std::map<int, int> illnesses = {{59081, 205001}, {59100, 205005}, {59280, 206007}, {59427, 210001}};
     for (const auto& [id, illness] : illnesses) EXPECT_EQ(MainQuestRow::get(id)->target, illness) << id;
+}
+
+// A research that is done stays so: whoever is asked for it again has nothing to do.
+TEST_F(QuestsTest, WhatStaysDoneIsAskedForOnce) {
+    constexpr QuestGoal stay_done[] = {QuestGoal::reach_level, QuestGoal::have_rooms,
+                                       QuestGoal::reach_research};
+    std::map<std::tuple<int, int, int>, int> asked;
+    for (const auto& row : MainQuestRow::all()) {
+        if (!std::ranges::count(stay_done, QuestGoal{row.tp})) continue;
+        const auto [earlier, is_new] = asked.try_emplace({row.tp, row.target, row.number}, row.id);
+        EXPECT_TRUE(is_new) << earlier->second << " and " << row.id;
+    }
 }
 
 // Whatever it asks for, it can be reached: no quest has a reward that can't be given.

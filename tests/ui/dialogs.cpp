@@ -275,6 +275,32 @@ TEST_F(Dialogs, ANewWindowSellsNothingInItsFirstSecond) {
     EXPECT_EQ(bought, 1);
 }
 
+// The first one was free; its answer puts a price on the button, under the finger.
+TEST_F(Dialogs, AFreeTryDoesNotBuyTheNextOne) {
+    int tries = 0;
+    engine::Handle<engine::Button> button;
+    dialogs().replace(DialogId::recruit, [&](engine::Panel& made) {
+        auto& again = made.add<engine::Button>();
+        again.setSize({100, 100});
+        again.onClick([&] { ++tries; });
+        button = again;
+        return std::make_unique<Reader>();
+    });
+    frames(1);
+    show(DialogId::recruit, true);
+    frames(60);
+    tap(*button);
+    ASSERT_EQ(tries, 1);
+    frames(10);
+    button->setSpends(true);
+    frames(40);
+    tap(*button);
+    EXPECT_EQ(tries, 1);
+    frames(30);
+    tap(*button);
+    EXPECT_EQ(tries, 2);
+}
+
 TEST_F(Dialogs, AQuestionGoesWithWhatItAsksAbout) {
     bool runs = true;
     const engine::Handle<> box = NoticeBox::show(engine::stage().scene(), "Stop it?", "Yes");

@@ -6,6 +6,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/map/objects_loader.h"
 #include "app/server_link.h"
 #include "app/views/patient_views.h"
@@ -126,22 +127,42 @@ TEST_F(Newcomer, IsShownHowToPutBackARoomThatNobodyAskedFor) {
     EXPECT_FALSE(RoomMgr::getInstance().carried());
 }
 
+const hospital::Person* personInHand() {
+    for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {
+        if (person.doing == hospital::Doing::in_hand) return &person;
+    }
+    return nullptr;
+}
+
+// Nobody has taken her, or somebody has tapped her, which puts her down where she stands.
 TEST_F(Newcomer, StillCatchesANurseWhoHasSetOutByHerself) {
     const std::string desk = build(99, {31, 50}, Side::none);
     ASSERT_TRUE(until([&] { return status(desk) == RoomStatus::building; }));
     play(10);
-    server::addMember(player(), *EmployeeRow::get(21000));
-    ASSERT_TRUE(until([&] { return find("in_hand"); }));
-    const engine::Handle<> nurse = *find("in_hand");
-    for (int seconds = 0; seconds < 15 && !nurse->name().empty(); ++seconds) play(1);
-    ASSERT_TRUE(nurse->name().empty());
-    using enum engine::Touch::Phase;
-    const engine::Point from = fingerOn(*nurse), to = from + engine::Point{150, 0};
-    engine::stage().touch(0, began, from);
-    engine::stage().touch(0, moved, to);
-    play(0.1);
-    EXPECT_EQ(nurse->name(), "in_hand") << "the map was moved";
-    engine::stage().touch(0, ended, to);
+    for (const bool is_tapped : {false, true}) {
+        server::addMember(player(), *EmployeeRow::get(is_tapped ? 21001 : 21000));
+        ASSERT_TRUE(until([&] { return find("in_hand"); }));
+        const engine::Handle<> nurse = *find("in_hand");
+        if (is_tapped) {
+            play(1);
+            const hospital::Person* const person = personInHand();
+            ASSERT_TRUE(person);
+            const Tile stood = person->walker.tile;
+            tap(*nurse);
+            EXPECT_EQ(person->walker.tile, stood);
+            EXPECT_FALSE(personInHand());
+        }
+        for (int seconds = 0; seconds < 15 && !nurse->name().empty(); ++seconds) play(1);
+        ASSERT_TRUE(nurse->name().empty());
+        using enum engine::Touch::Phase;
+        const engine::Point from = fingerOn(*nurse), to = from + engine::Point{150, 0};
+        engine::stage().touch(0, began, from);
+        engine::stage().touch(0, moved, to);
+        play(0.1);
+        EXPECT_EQ(nurse->name(), "in_hand") << "the map was moved";
+        engine::stage().touch(0, ended, to);
+        ASSERT_TRUE(until([&] { return !find("in_hand"); }));
+    }
 }
 
 TEST_F(Newcomer, TapsTheWordsAwayAndNothingElse) {

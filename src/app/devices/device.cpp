@@ -119,17 +119,10 @@ void Device::pickUp(DeviceStatus status, std::optional<Tile> start) {
 }
 
 bool Device::isBehindWalls() const {
-    const auto hides = [here = placing_.here()](const Room& room) {
-        for (const Tile tile : here) {
-            for (int before = 1; before <= hidden_by_walls; ++before) {
-                if (room.isPointInRoom(tile - Tile{before, before})) return true;
-            }
-        }
-        return false;
-    };
-    return std::ranges::any_of(RoomMgr::getInstance().getAllRooms(), [&](const auto& one) {
+    return std::ranges::any_of(RoomMgr::getInstance().getAllRooms(), [this](const auto& one) {
         // A desk has none.
-        return !isReception(one.second->getRoomType()) && hides(*one.second);
+        const Room& room = *one.second;
+        return !isReception(room.getRoomType()) && hides(room.footprint(), placing_.here());
     });
 }
 

@@ -9,6 +9,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
+#include "app/map/tile_mgr.h"
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
 #include "app/sound/sound_manager.h"
@@ -403,8 +404,12 @@ void Role::dragged(const engine::Touch& touch) {
     if (!touches_.put) return;
     if (touch.began()) {
         SoundManager::getInstance().playSound(SoundId::person_tapped);
-        if (hand_) hand_->remove();
+        // It stood in the middle of a tile. What is held stands at the lower corner: else a mere tap would
+        // move it on, as to the desk behind it.
+        drag_.standOn(TileMgr::getInstance().positionToTile(position()));
     }
+    // Whoever is only tapped is put down where they stand, and can still be caught.
+    if (hand_ && (lifted_ || !touch.tap)) hand_->remove();
     held_ = !touch.ended() && !touch.cancelled();
     drag_.touched(touch);
     const bool lifted = held_ ? false : std::exchange(lifted_, false);

@@ -75,16 +75,6 @@ std::optional<NextLand> nextLand() {
     return next;
 }
 
-// The walls of a room there would hide some of the thing.
-bool hides(TileRect room, TileRect thing) {
-    for (const Tile tile : thing) {
-        for (int behind = 1; behind <= hidden_by_walls; ++behind) {
-            if (room.contains(tile - Tile{behind, behind})) return true;
-        }
-    }
-    return false;
-}
-
 bool hidesFurniture(TileRect room) {
     const Tiles& ground = Tiles::getInstance();
     for (const Tile tile : room) {

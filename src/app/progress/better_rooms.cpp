@@ -202,7 +202,9 @@ std::optional<BestPlace> bestPlaceFor(int profession, int star) {
     }
     if (!best) return std::nullopt;
     const Id regular = UsualStaff::getInstance().regulars().in(*hospital, *best);
-    return BestPlace{best->type, regular ? OnShow::getInstance().textOf(regular) : "", most};
+    const LearnedMore brought =
+        compare(learned(*hospital, ways, SomebodyNew{best->id, 0}), now + most.experience);
+    return BestPlace{best->type, regular ? OnShow::getInstance().textOf(regular) : "", most, brought};
 }
 
 double coinsByLevel(const std::string& room_id, int level) {

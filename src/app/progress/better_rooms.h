@@ -72,6 +72,7 @@ struct BestPlace {
     int kind = 0;  // of the room
     std::string instead_of;
     LearnedMore more;
+    LearnedMore brought;  // as broughtByStars() will say once they work there
 };
 // For a doctor (1) or a nurse (2) with so many stars; nothing where everybody is as good.
 std::optional<BestPlace> bestPlaceFor(int profession, int star);

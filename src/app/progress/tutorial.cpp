@@ -109,9 +109,10 @@ TutorialTask Tutorial::next() const {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital || !app().isMyCity || app().isModify) return {};
     if (const Room* const room = RoomMgr::getInstance().carried()) {
-        const int type = room->getRoomType();
-        return std::ranges::count(missingForCure().rooms, type) ? placing(*room)
-                                                                : TutorialTask{"cancel", type};
+        // Whoever has put it down all the same only needs a door.
+        const TutorialTask task = placing(*room);
+        const bool is_wanted = std::ranges::count(missingForCure().rooms, task.room) > 0;
+        return task.what == "place" && !is_wanted ? TutorialTask{"cancel", task.room} : task;
     }
     if (const Room* const room = movedRoom()) return placing(*room);
     for (const int type : first_rooms) {

@@ -25,7 +25,7 @@
 namespace {
 
 constexpr int question = 609409, leaving = 609410, see_you_tomorrow = 675202;
-constexpr int not_cured_yet = 677110, to_research = 520422;
+constexpr int research_first = 677110, to_research = 520422;
 
 // By something that has to be answered first, or that goes by itself.
 bool isMapCovered() {
@@ -52,9 +52,9 @@ void ask(engine::Node& scene) {
     const auto missed = app().inMainScene ? missedResearch() : std::nullopt;
     if (!missed || HospitalInfo::getInstance().getCoins() < missed->reached->upgrade_money)
         return (void)StopBox::show(scene, farewell(), leaving, leave, stay);
-    // Those who come meanwhile would go home as ill as they came, although it takes one tap.
+    // Some patients can't be cured without it, and it goes on meanwhile.
     ConfirmBox::show(scene,
-                     {.text = std::string(getlang(question)) + "\n" + std::string(getlang(not_cured_yet)),
+                     {.text = std::string(getlang(question)) + "\n" + std::string(getlang(research_first)),
                       .choices = {{std::string(getlang(leaving)), leave, ConfirmBox::red},
                                   {std::string(getlang(to_research)),
                                    [stay] {

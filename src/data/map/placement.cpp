@@ -110,6 +110,15 @@ bool isBlocked(const Tiles& ground, TileRect footprint) {
     return !staysConnected(ground, footprint);
 }
 
+bool hides(TileRect room, TileRect thing) {
+    for (const Tile tile : thing) {
+        for (int before = 1; before <= hidden_by_walls; ++before) {
+            if (room.contains(tile - Tile{before, before})) return true;
+        }
+    }
+    return false;
+}
+
 bool isHidden(const Tiles& ground, TileRect footprint) {
     for (const Tile tile : footprint) {
         for (int before = 1; before <= hidden_by_walls; ++before) {

@@ -20,6 +20,8 @@ bool isBlocked(const Tiles& ground, TileRect footprint);
 
 // So many tiles behind a room, towards the top of the screen, its walls hide what stands there.
 inline constexpr int hidden_by_walls = 4;
+// Whether the walls of a room there hide any of a thing.
+bool hides(TileRect room, TileRect thing);
 // Whether a room stands before any of it.
 bool isHidden(const Tiles& ground, TileRect footprint);
 

@@ -197,11 +197,9 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     showFigures(card, member);
     if (place) {
         card.find("worth")->setVisible(true);
-        widget<Label>(card, "experience").setText(learnedText({place->more.experience}));
-        // By the share, it compares with what an upgrade brings.
-        widget<Label>(card, "place")
-            .setText(std::string(getlang(RoomTypeRow::get(place->kind)->name)) + " " +
-                     changeText(place->more.percent));
+        // The first compares with the staff that is here, the second with whatever else the coins could do.
+        widget<Label>(card, "experience").setText(broughtText(place->brought));
+        widget<Label>(card, "place").setText(placeText(place->kind, place->more));
     }
     showOwnSkill(card, candidate);
     const auto& hired = staff.getRecruited();

@@ -19,6 +19,7 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/bar.h"
+#include "ui/windows/figures.h"
 
 using engine::Label;
 using engine::Panel;
@@ -74,11 +75,10 @@ Figure figureOf(const RosterMember& member, StaffAttribute attribute) {
 std::string whyNoExperience(const std::string& member_id) {
     constexpr int nothing_here = 697880, only_the_best = 698301, no_room = 698302;
     const BetterPlace place = betterPlaceFor(member_id);
-    const auto nameOfRoom = [](int type) { return std::string(getlang(RoomTypeRow::get(type)->name)); };
-    std::string why = place.is_on_the_way ? fillText(only_the_best, nameOfRoom(place.works_in))
-                                          : std::string(getlang(place.works_in ? nothing_here : no_room));
-    if (place.better_in)
-        why += " → " + nameOfRoom(place.better_in) + " +" + formatNumber(std::llround(place.more.experience));
+    std::string why = place.is_on_the_way
+                          ? fillText(only_the_best, getlang(RoomTypeRow::get(place.works_in)->name))
+                          : std::string(getlang(place.works_in ? nothing_here : no_room));
+    if (place.better_in) why += " → " + placeText(place.better_in, place.more);
     return why;
 }
 
@@ -147,8 +147,7 @@ void showFigures(Panel& window, const RosterMember& member) {
     const bool is_something = brought && *brought;
     engine::Node& value = *lesson->find("value");
     value.setVisible(is_something);
-    if (is_something)
-        static_cast<Label&>(value).setText("+" + formatNumber(std::llround(brought->experience)));
+    if (is_something) static_cast<Label&>(value).setText(formatNumber(std::llround(brought->experience)));
     lesson->find("unit")->setVisible(is_something);
     auto& why = widget<Label>(*lesson, "why_none");
     why.setVisible(!is_something);

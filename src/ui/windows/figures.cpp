@@ -5,7 +5,12 @@
 #include <cstdio>
 
 #include "data/lang.h"
+#include "data/rooms.h"
 #include "data/utils.h"
+
+namespace {
+constexpr int from_a_cure = 697864;
+}  // namespace
 
 std::string shareOf(int part, int whole) {
     if (!part || !whole) return asPercent(0);
@@ -28,12 +33,20 @@ std::string changeText(double percent) {
 }
 
 std::string learnedText(const LearnedMore& more) {
-    constexpr int from_a_cure = 697864;
     if (!more) return "";
     const char* const sign = more.experience > 0 ? "+" : "";
     std::string text = fillText(from_a_cure, sign + formatNumber(std::llround(more.experience)));
     // Of nothing, nothing is a part.
     return more.percent == 0 ? text : text + " (" + changeText(more.percent) + ")";
+}
+
+std::string broughtText(const LearnedMore& brought) {
+    return fillText(from_a_cure, formatNumber(std::llround(brought.experience)));
+}
+
+std::string placeText(int room_type, const LearnedMore& more) {
+    const auto* const room = RoomTypeRow::get(room_type);
+    return std::string(room ? getlang(room->name) : "") + " +" + formatNumber(std::llround(more.experience));
 }
 
 std::string earnedBackText(double hours) {
