@@ -5,8 +5,6 @@
 #include <numbers>
 #include <utility>
 
-#include "engine/unseen.h"
-
 namespace engine {
 
 namespace {
@@ -69,6 +67,17 @@ std::pair<int, int> bothRows(const Image::Row& one, const Image::Row& other) {
     if (one.end == 0) return {other.begin, other.end};
     if (other.end == 0) return {one.begin, one.end};
     return {std::min(one.begin, other.begin), std::max(one.end, other.end)};
+}
+
+// Some pixels of a row. Where it leaves empty ones out, they are put together in `room`.
+const std::uint32_t* stretchOf(const Image::Row& row, int begin, int end, std::vector<std::uint32_t>& room) {
+    if (row.begin <= begin && end <= row.end) return row.from(begin);
+    room.resize(end - begin);
+    const int first = std::clamp(row.begin, begin, end), last = std::clamp(row.end, first, end);
+    std::fill(room.data(), room.data() + first - begin, 0);
+    if (first < last) std::copy_n(row.from(first), last - first, room.data() + first - begin);
+    std::fill(room.data() + last - begin, room.data() + end - begin, 0);
+    return room.data();
 }
 
 Shade shadeOf(const Paint& paint) {
@@ -224,7 +233,7 @@ float pixelsPerPoint(const Transform& toDevice) {
 
 const Image& halved(const Image& image, float pixelsWanted) {
     const Image* shown = &image;
-    while (pixelsWanted < shown->scale() * 0.51f && shown->pixels().width + shown->pixels().height > 2) {
+    while (pixelsWanted < shown->scale() * 0.51f && shown->width() + shown->height() > 2) {
         shown = &shown->half();
     }
     return *shown;
@@ -232,9 +241,8 @@ const Image& halved(const Image& image, float pixelsWanted) {
 
 // Whether there is anything of it to draw. What has waited for being seen is read now.
 bool isSeen(const Canvas& canvas, const Transform& world, const Image& image, Size size) {
-    if (image.pixels().data.empty() && canvas.shows(world, {0, 0, size.width, size.height}))
-        Unseen::read(image);
-    return !image.pixels().data.empty();
+    if (image.empty() && canvas.shows(world, {0, 0, size.width, size.height})) image.bring();
+    return !image.empty();
 }
 
 }  // namespace
@@ -256,7 +264,7 @@ void Canvas::draw(const Transform& world, const Image& copy, const Rect* part, c
     const Transform pointsToDevice = toDevice(mirrored(world, copy.size(), paint));
     const float scale = copy.scale();
     const Point corner = copy.corner();
-    PixelBox box{0, 0, copy.pixels().width, copy.pixels().height};
+    PixelBox box{0, 0, copy.width(), copy.height()};
     if (part) {
         const Transform toPixels{scale, 0, 0, -scale, -corner.x, copy.size().height * scale - corner.y};
         box = box.common(covered(toPixels, *part));
@@ -266,8 +274,8 @@ void Canvas::draw(const Transform& world, const Image& copy, const Rect* part, c
     const Transform toPoints{
         1 / scale, 0, 0, -1 / scale, corner.x / scale, copy.size().height - corner.y / scale};
     Transform toDevice = pointsToDevice * toPoints;
-    const auto width = static_cast<float>(copy.pixels().width);
-    const auto height = static_cast<float>(copy.pixels().height);
+    const auto width = static_cast<float>(copy.width());
+    const auto height = static_cast<float>(copy.height());
     if (!upright(toDevice, width, height)) return turn(toDevice, copy, box, shade);
 
     // What is as large as it was made stays sharp only on whole pixels.
@@ -290,12 +298,12 @@ void Canvas::copy(const Transform& toDevice, const Image& image, const PixelBox&
     const int endOfRows = std::min(part.bottom, upsideDown ? y - clip.top : clip.bottom - y);
     for (int fromY = firstRow; fromY < endOfRows; ++fromY) {
         std::uint32_t* const to = pixels_.row(upsideDown ? y - 1 - fromY : y + fromY) + x;
+        const Image::Row row = image.row(fromY);
         for (const Image::Run& run : image.runs(fromY)) {
             const int begin = std::max({int{run.begin}, part.left, leftOut});
             const int end = std::min({int{run.end}, part.right, rightOut});
             if (begin >= end) continue;
-            copyRun(to + (mirrored ? -end : begin), image.pixels().row(fromY) + begin, end - begin, mirrored,
-                    run.solid, shade);
+            copyRun(to + (mirrored ? -end : begin), row.from(begin), end - begin, mirrored, run.solid, shade);
         }
     }
 }
@@ -332,11 +340,16 @@ void Canvas::stretch(const Transform& toDevice, const Image& image, const PixelB
             std::clamp(place, static_cast<float>(part.top), static_cast<float>(part.bottom - 1));
         const int above = static_cast<int>(inside), below = std::min(above + 1, part.bottom - 1);
         const int down = static_cast<int>((inside - static_cast<float>(above)) * 256);
-        const auto [left, count] = columns.reached(bothRows(image.row(above), image.row(below)));
-        if (count <= 0) continue;
+        const Image::Row upper = image.row(above), lower = image.row(below);
+        const auto shown = bothRows(upper, lower);
+        const auto [left, count] = columns.reached(shown);
+        // With an empty pixel on either side, towards which it fades.
+        const int begin = std::max(columns.begin, shown.first - 1);
+        const int end = std::min(columns.end, shown.second + 1);
+        if (count <= 0 || begin >= end) continue;
 
-        mixRows(mixed_.data(), image.pixels().row(above) + columns.begin,
-                image.pixels().row(below) + columns.begin, down, columns.end - columns.begin);
+        mixRows(mixed_.data() + begin - columns.begin, stretchOf(upper, begin, end, above_),
+                stretchOf(lower, begin, end, below_), down, end - begin);
         mixed_.back() = mixed_[mixed_.size() - 2];
         // The paper of a window is the same in row after row.
         if (left != lastLeft || count != lastCount || mixed_ != last) {
@@ -358,6 +371,12 @@ void Canvas::turn(const Transform& toDevice, const Image& image, const PixelBox&
     const Rect rect = rectOf(part);
     const PixelBox box = clips_.back().common(covered(toDevice, rect));
     const Transform back = toDevice.inverse();
+    std::vector<Image::Row> rows(part.bottom);
+    for (int y = part.top; y < part.bottom; ++y) {
+        const Image::Row row = image.row(y);
+        const int left = std::max(row.begin, part.left), right = std::min(row.end, part.right);
+        if (left < right) rows[y] = {left, right, row.from(left)};
+    }
     for (int y = box.top; y < box.bottom; ++y) {
         const Point start = back({0.5f, static_cast<float>(y) + 0.5f}) - Point{0.5f, 0.5f};
         Span span{static_cast<float>(box.left), static_cast<float>(box.right - 1)};
@@ -368,8 +387,7 @@ void Canvas::turn(const Transform& toDevice, const Image& image, const PixelBox&
         const int x = span.first(), count = span.last() - x + 1;
         if (count <= 0) continue;
         const Point at = start + Point{back.a, back.b} * static_cast<float>(x);
-        turnRow(row_.data(), count, image.pixels(), part,
-                {fixed(at.x), fixed(at.y), fixed(back.a), fixed(back.b)});
+        turnRow(row_.data(), count, rows, {fixed(at.x), fixed(at.y), fixed(back.a), fixed(back.b)});
         if (!shade.changesNothing()) shadeRow(row_.data(), count, shade);
         blendRow(pixels_.row(y) + x, row_.data(), count);
     }
@@ -377,8 +395,7 @@ void Canvas::turn(const Transform& toDevice, const Image& image, const PixelBox&
 
 PixelBox Canvas::placeOf(const Transform& world, const Image& image) const {
     const float scale = image.scale();
-    const Size size{static_cast<float>(image.pixels().width) / scale,
-                    static_cast<float>(image.pixels().height) / scale};
+    const Size size{static_cast<float>(image.width()) / scale, static_cast<float>(image.height()) / scale};
     const Rect pixels{image.corner().x / scale, image.size().height - image.corner().y / scale - size.height,
                       size.width, size.height};
     return wider(covered(toDevice(world), pixels));
@@ -501,14 +518,15 @@ void Canvas::drawSector(const Transform& world, const Image& image, float percen
     const Point middle =
         Point{image.size().width, image.size().height} * (image.scale() / 2) - image.corner();
 
-    Pixels sector(image.pixels().width, image.pixels().height);
+    Pixels sector = image.pixels();
     for (int y = 0; y < sector.height; ++y) {
         const float up = middle.y - static_cast<float>(y) - 0.5f;
         for (int x = 0; x < sector.width; ++x) {
             const float right = static_cast<float>(x) + 0.5f - middle.x;
             const float beforeHand = hand.x * up - hand.y * right;
             const float inside = percent <= 50 ? std::min(right, beforeHand) : std::max(right, beforeHand);
-            blendPart(sector.row(y)[x], image.pixels().row(y)[x], inside + 0.5f);
+            std::uint32_t& pixel = sector.row(y)[x];
+            blendPart(pixel, std::exchange(pixel, 0), inside + 0.5f);
         }
     }
     const Image shown(std::move(sector), image.scale(), image.size(), image.corner());

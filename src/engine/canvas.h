@@ -109,7 +109,7 @@ class Canvas {
     // Each lies within the one before; the first is the whole canvas.
     std::vector<PixelBox> clips_{PixelBox()};
     // A row of an image on its way here.
-    std::vector<std::uint32_t> row_, mixed_;
+    std::vector<std::uint32_t> row_, mixed_, above_, below_;
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <utility>
 
 #include "engine/picture_file.h"
 
@@ -110,18 +111,56 @@ std::uint32_t mean(std::uint32_t a, std::uint32_t b) {
 Pixels::Pixels(int width, int height) : width(width), height(height), data(std::size_t(width) * height) {}
 
 Image::Image(Pixels pixels, float scale) : Image(std::move(pixels), scale, {}, {}) {
-    size_ = {static_cast<float>(pixels_.width) / scale, static_cast<float>(pixels_.height) / scale};
+    size_ = {static_cast<float>(width_) / scale, static_cast<float>(height_) / scale};
 }
 
 Image::Image(Pixels pixels, float scale, Size size, Point corner)
-    : id_(nextId()), pixels_(std::move(pixels)), scale_(scale), size_(size), corner_(corner) {
-    firstRuns_.reserve(pixels_.height + 1);
-    firstRuns_.push_back(0);
-    for (int y = 0; y < pixels_.height; ++y) {
-        addRuns(pixels_.row(y), pixels_.width, runs_);
-        firstRuns_.push_back(static_cast<std::uint32_t>(runs_.size()));
+    : id_(nextId()),
+      width_(pixels.width),
+      height_(pixels.height),
+      scale_(scale),
+      size_(size),
+      corner_(corner),
+      lines_(height_ + 1) {
+    std::size_t seen = 0;
+    for (int y = 0; y < height_; ++y) {
+        addRuns(pixels.row(y), width_, runs_);
+        lines_[y + 1].runs = static_cast<std::uint32_t>(runs_.size());
+        seen += row(y).end - row(y).begin;
     }
     runs_.shrink_to_fit();
+
+    // For a few corners, the others aren't moved.
+    const bool isFull = seen >= pixels.data.size() / 8 * 7;
+    if (!isFull) shown_.reserve(seen);
+    for (int y = 0; y < height_; ++y) {
+        const Row shown = row(y);
+        const std::size_t before = isFull ? std::size_t(y) * width_ + shown.begin : shown_.size();
+        lines_[y].pixels = static_cast<std::uint32_t>(before);
+        if (!isFull) shown_.insert(shown_.end(), pixels.row(y) + shown.begin, pixels.row(y) + shown.end);
+    }
+    if (isFull) shown_ = std::move(pixels.data);
+}
+
+std::shared_ptr<const Image> Image::later(Size size, float scale,
+                                          std::function<std::unique_ptr<Image>()> read) {
+    const auto image = std::make_shared<Image>(Pixels(), scale, size, Point{});
+    image->bring_ = [own = image.get(), read = std::move(read)] { *own = std::move(*read()); };
+    return image;
+}
+
+void Image::bring() const {
+    if (bring_) std::exchange(bring_, nullptr)();
+}
+
+Pixels Image::pixels() const {
+    bring();
+    Pixels all(width_, height_);
+    for (int y = 0; y < height_; ++y) {
+        const Row shown = row(y);
+        std::copy_n(shown.pixels, shown.end - shown.begin, all.row(y) + shown.begin);
+    }
+    return all;
 }
 
 Pixels halfOf(const Pixels& pixels) {
@@ -137,15 +176,17 @@ Pixels halfOf(const Pixels& pixels) {
 
 Image Image::reduced(float scale) const {
     const float ratio = scale / scale_;
-    const Flow columns(corner_.x, pixels_.width, size_.width * scale_, ratio);
-    const Flow rows(corner_.y, pixels_.height, size_.height * scale_, ratio);
+    const Flow columns(corner_.x, width_, size_.width * scale_, ratio);
+    const Flow rows(corner_.y, height_, size_.height * scale_, ratio);
     Pixels result(columns.size(), rows.size());
-    std::vector<std::uint16_t> sums(4 * std::size_t(pixels_.width + columns.most));
+    std::vector<std::uint16_t> sums(4 * std::size_t(width_ + columns.most));
     for (int y = 0; y < result.height; ++y) {
         std::fill(sums.begin(), sums.end(), rounding);
         for (int i = 0; i < rows.most; ++i) {
             const std::uint16_t part = rows.partsOf(y)[i];
-            if (part > 0) addRow(sums.data(), pixels_.row(rows.from[y] + i), part, pixels_.width);
+            if (part == 0) continue;
+            const Row from = row(rows.from[y] + i);
+            addRow(sums.data() + 4 * from.begin, from.pixels, part, from.end - from.begin);
         }
         for (int x = 0; x < result.width; ++x) {
             result.row(y)[x] = mixed(sums.data() + 4 * columns.from[x], columns.partsOf(x), columns.most);
@@ -165,7 +206,7 @@ const Image* Image::fitted(float scale, int& pixels) const {
         fittedScale_ = scale;
         fitted_ = nullptr;
     } else if (!fitted_ && pixels > 0) {
-        pixels -= pixels_.width * pixels_.height;
+        pixels -= width_ * height_;
         fitted_ = std::make_unique<Image>(reduced(scale));
     }
     return fitted_.get();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -35,13 +36,20 @@ struct PixelBox {
     }
 };
 
-// A picture at the size it is shown. Whoever draws it keeps it through an ImagePtr and never changes it.
+// A picture at the size it is shown. Whoever draws it keeps it through an ImagePtr and never changes it. Of
+// each row it keeps what there is to see: people and roofs have wide empty corners.
 class Image {
  public:
     // `scale` says how many pixels make a point.
     explicit Image(Pixels pixels, float scale = 1);
     // Only a part of the picture has pixels: `corner` is where they begin, in pixels from its upper left.
     Image(Pixels pixels, float scale, Size size, Point corner);
+    // It has its size and nothing else until it is drawn, or somebody asks for the rest. `read` never gives
+    // null.
+    static std::shared_ptr<const Image> later(Size size, float scale,
+                                              std::function<std::unique_ptr<Image>()> read);
+    // Brings its pixels, if it doesn't have them.
+    void bring() const;
 
     // No other has the same, not even one that takes this one's place in memory.
     std::uint64_t id() const { return id_; }
@@ -49,7 +57,15 @@ class Image {
     Size size() const { return size_; }
     float scale() const { return scale_; }
     Point corner() const { return corner_; }
-    const Pixels& pixels() const { return pixels_; }
+
+    // In pixels; 0 until they are there.
+    int width() const { return width_; }
+    int height() const { return height_; }
+    bool empty() const { return width_ == 0 || height_ == 0; }
+    // What its pixels take in memory.
+    std::size_t bytes() const { return shown_.size() * sizeof shown_[0]; }
+    // A copy of them all, the empty ones too.
+    Pixels pixels() const;
 
     // The same picture with fewer pixels to a point.
     Image reduced(float scale) const;
@@ -66,28 +82,39 @@ class Image {
         bool solid = false;
     };
     std::span<const Run> runs(int y) const {
-        return {runs_.data() + firstRuns_[y], runs_.data() + firstRuns_[y + 1]};
+        return {runs_.data() + lines_[y].runs, runs_.data() + lines_[y + 1].runs};
     }
-    // From the first of them to the last.
+    // From the first of them to the last, and the pixels there.
     struct Row {
         int begin = 0, end = 0;
+        const std::uint32_t* pixels = nullptr;
+
+        const std::uint32_t* from(int x) const { return pixels + (x - begin); }
     };
     Row row(int y) const {
         const auto parts = runs(y);
-        return parts.empty() ? Row{} : Row{parts.front().begin, parts.back().end};
+        if (parts.empty()) return {};
+        return {parts.front().begin, parts.back().end, shown_.data() + lines_[y].pixels};
     }
 
  private:
+    // Where a row has its first run, and its first pixel.
+    struct Line {
+        std::uint32_t runs = 0, pixels = 0;
+    };
+
     std::uint64_t id_;
-    Pixels pixels_;
+    int width_, height_;
+    std::vector<std::uint32_t> shown_;
     float scale_;
     Size size_;
     Point corner_;
     std::vector<Run> runs_;
-    // For each row the first of its runs, and behind the last row their end.
-    std::vector<std::uint32_t> firstRuns_;
+    // One for each row, and one for where the last has its end.
+    std::vector<Line> lines_;
     mutable std::unique_ptr<Image> half_, fitted_;
     mutable float fittedScale_ = 0;
+    mutable std::function<void()> bring_;
 };
 using ImagePtr = std::shared_ptr<const Image>;
 

@@ -1,15 +1,20 @@
 #pragma once
 
+#include <array>
+#include <functional>
+#include <memory>
 #include <string>
 #include <unordered_map>
 #include <utility>
 
+#include "engine/builders.h"
 #include "engine/files.h"
 #include "engine/image.h"
 
 namespace engine {
 
-// Every image file that is in use, by name. A missing or broken one is logged once and shown as a plate.
+// Every image file that is in use, by name. They are read beside the game, which waits only for those that it
+// draws. A missing or broken one is logged once and shown as a plate.
 class ImageCache {
  public:
     // `scale` is that of the canvas, in device pixels a point: images are kept at the size they are shown.
@@ -31,9 +36,15 @@ class ImageCache {
     float scale() const { return scale_; }
 
  private:
+    // Null when that fails, and `fault` says why.
+    using Load = std::function<std::unique_ptr<Image>(std::string& fault)>;
+    ImagePtr coming(const std::string& name, Size size, float scale, Load load);
+
     FindFile find_;
     float scale_;
     std::unordered_map<std::string, ImagePtr> images_, large_;
+    std::array<Worker, 3> readers_;
+    std::size_t next_ = 0;
 };
 
 }  // namespace engine

@@ -233,10 +233,10 @@ void stretchRow(std::uint32_t* to, int count, const std::uint32_t* from, int las
     }
 }
 
-void turnRow(std::uint32_t* to, int count, const Pixels& image, PixelBox part, Slant slant) {
+void turnRow(std::uint32_t* to, int count, std::span<const Image::Row> rows, Slant slant) {
     const auto pixel = [&](int x, int y) {
-        const bool inside = x >= part.left && x < part.right && y >= part.top && y < part.bottom;
-        return inside ? image.row(y)[x] : 0;
+        if (y < 0 || y >= std::ssize(rows)) return 0u;
+        return x >= rows[y].begin && x < rows[y].end ? *rows[y].from(x) : 0u;
     };
     for (int i = 0; i < count; ++i, slant.x += slant.stepX, slant.y += slant.stepY) {
         const int x = static_cast<int>(slant.x >> 16), y = static_cast<int>(slant.y >> 16);

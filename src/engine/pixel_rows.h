@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 
 #include "engine/geometry.h"
 #include "engine/image.h"
@@ -47,11 +48,11 @@ void mixRows(std::uint32_t* to, const std::uint32_t* above, const std::uint32_t*
 void stretchRow(std::uint32_t* to, int count, const std::uint32_t* from, int last, std::int64_t at,
                 std::int64_t step);
 
-// Turning: reads a part of an image along a slanted line. Places count from the middle of its upper left
-// pixel, in 65536ths of a pixel; outside the part there is nothing.
+// Turning: reads the rows of an image along a slanted line. Places count from the middle of its upper left
+// pixel, in 65536ths of a pixel; beside the rows there is nothing.
 struct Slant {
     std::int64_t x, y, stepX, stepY;
 };
-void turnRow(std::uint32_t* to, int count, const Pixels& image, PixelBox part, Slant slant);
+void turnRow(std::uint32_t* to, int count, std::span<const Image::Row> rows, Slant slant);
 
 }  // namespace engine

@@ -17,7 +17,7 @@ bool SheetPicture::shown() const {
 
 std::size_t SheetPicture::bytes() const {
     std::size_t sum = 0;
-    for (const ImagePtr& image : images) sum += image ? image->pixels().data.size() * 4 : 0;
+    for (const ImagePtr& image : images) sum += image ? image->bytes() : 0;
     return sum;
 }
 

@@ -32,13 +32,15 @@ SheetPicture::Read readWhenSeen(const SheetPicture& picture, float scale) {
         float scale;
         std::vector<ImagePtr> images = {};
 
-        ImagePtr read(std::size_t box) {
+        std::unique_ptr<Image> read(std::size_t box) {
             if (images.empty()) {
                 SheetPicture::Read read = readFrames(path, boxes, scale);
                 if (!read.fault.empty()) logError("picture " + path + ": " + read.fault);
                 images = std::move(read.images);
             }
-            return images[box] ? images[box] : std::make_shared<Image>(Pixels(1, 1), scale);
+            if (!images[box]) return std::make_unique<Image>(Pixels(1, 1), scale);
+            const Image& image = *images[box];
+            return std::make_unique<Image>(image.pixels(), image.scale(), image.size(), image.corner());
         }
     };
     const auto frames = std::make_shared<Frames>(picture.path, picture.boxes, scale);
@@ -46,7 +48,7 @@ SheetPicture::Read readWhenSeen(const SheetPicture& picture, float scale) {
     for (std::size_t box = 0; box < picture.boxes.size(); ++box) {
         const Size size{static_cast<float>(picture.boxes[box].fullWidth) / storedScale,
                         static_cast<float>(picture.boxes[box].fullHeight) / storedScale};
-        read.images.push_back(Unseen::picture(size, scale, [frames, box] { return frames->read(box); }));
+        read.images.push_back(Image::later(size, scale, [frames, box] { return frames->read(box); }));
     }
     return read;
 }

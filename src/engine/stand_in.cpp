@@ -5,7 +5,7 @@
 
 namespace engine {
 
-ImagePtr standIn(const std::string& name, float scale) {
+std::unique_ptr<Image> standIn(const std::string& name, float scale) {
     constexpr Size size{120, 48};
     constexpr Color edge{67, 64, 94, 255}, paper{255, 247, 234, 255};
     const TextStyle style{
@@ -20,7 +20,7 @@ ImagePtr standIn(const std::string& name, float scale) {
     canvas.roundedRectangle({}, {0, 0, size.width, size.height}, 8, edge);
     canvas.roundedRectangle({}, {2, 2, size.width - 4, size.height - 4}, 6, paper);
     canvas.image({1, 0, 0, 1, 4, 0}, *words);
-    return std::make_shared<Image>(canvas.pixels(), scale, size, Point{});
+    return std::make_unique<Image>(canvas.pixels(), scale, size, Point{});
 }
 
 }  // namespace engine

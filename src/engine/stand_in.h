@@ -7,6 +7,6 @@
 namespace engine {
 
 // A plate with a name on it, for want of the picture itself.
-ImagePtr standIn(const std::string& name, float scale);
+std::unique_ptr<Image> standIn(const std::string& name, float scale);
 
 }  // namespace engine

@@ -59,6 +59,7 @@ Transform at(float x, float y, float scale = 1) {
 const Image square = picture({"rg", "bw"});
 const Image framed = picture({"rgr", "bwb", "yg "});
 const Image plain = picture({"wwww", "wwww", "wwww", "wwww"});
+const Image stairs = picture({"r   ", "gg  ", "bbb ", "wwww"});
 
 struct Case {
     const char* name;
@@ -95,6 +96,22 @@ const Case cases[] = {
              c.image(at(p.x, p.y), square);
      },
      {"w....b", "......", "......", "g....r"}},
+    {"ImageWithAnEmptyCorner",
+     [](Canvas& c) {
+         c.image({}, stairs);
+         c.image(at(2, 0), stairs, {.flippedX = true});
+     },
+     {"r....r", "gg..gg", "bbbbbb", "wwwwww"}},
+    {"ImageWithAnEmptyCornerTurned",
+     [](Canvas& c) {
+         c.image({0, 1, -1, 0, 4, 0}, stairs);
+     },
+     {"...w..", "..bw..", ".gbw..", "rgbw.."}},
+    {"ImageWithAnEmptyCornerStretched",
+     [](Canvas& c) {
+         c.nineSlice({}, stairs, {6, 4}, {1, 1, 2, 1});
+     },
+     {"r.....", "gggg..", "bbbbb.", "wwwwww"}},
     {"ImageClipped",
      [](Canvas& c) {
          c.pushClip({}, {1, 0, 4, 3});

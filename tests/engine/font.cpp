@@ -118,9 +118,10 @@ TEST(Text, TakesItsPlaceInTheBox) {
         EXPECT_EQ(image->size(), (Size{100, 100}));
         Point sum;
         float count = 0;
-        for (int y = 0; y < image->pixels().height; ++y) {
-            for (int x = 0; x < image->pixels().width; ++x) {
-                if (image->pixels().row(y)[x] == 0) continue;
+        const Pixels pixels = image->pixels();
+        for (int y = 0; y < pixels.height; ++y) {
+            for (int x = 0; x < pixels.width; ++x) {
+                if (pixels.row(y)[x] == 0) continue;
                 sum = sum + Point{static_cast<float>(x), static_cast<float>(y)} + image->corner();
                 ++count;
             }

@@ -91,6 +91,7 @@ TEST_F(Pictures, MissingOrBrokenAreToldOnceAndStoodInFor) {
         errors_.clear();
         const ImagePtr first = images.get(name);
         EXPECT_EQ(images.get(name), first);
+        first->bring();
         EXPECT_GT(first->size().width, 50);
         ASSERT_EQ(errors_.size(), 1u);
         EXPECT_NE(errors_[0].find(name), std::string::npos);
@@ -110,18 +111,18 @@ TEST_F(Pictures, WithoutAScreenAreReadOnceTheyAreDrawn) {
     const Unseen unseen;
     for (const auto& [later, now] : {std::pair(images.get("gem.png"), gem), {frames.get("a"), step}}) {
         EXPECT_EQ(later->size(), now->size());
-        EXPECT_TRUE(later->pixels().data.empty());
+        EXPECT_TRUE(later->empty());
         Canvas canvas;
         canvas.begin(20, 20, 1);
         canvas.image({1, 0, 0, 1, 50, 0}, *later);
-        EXPECT_TRUE(later->pixels().data.empty()) << "beside the screen";
+        EXPECT_TRUE(later->empty()) << "beside the screen";
         canvas.image({}, *later);
         EXPECT_EQ(later->pixels().data, now->pixels().data);
         EXPECT_EQ(later->corner(), now->corner());
     }
     const ImagePtr cut = images.get("cut.png");
     EXPECT_TRUE(errors_.empty());
-    Unseen::read(*cut);
+    cut->bring();
     EXPECT_GT(cut->pixels().width, 50) << "a plate stands in for it";
     EXPECT_EQ(errors_.size(), 1u);
 }
