@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <utility>
 
 #include "app/map/map_view.h"
 #include "app/people/poses.h"
@@ -82,9 +83,16 @@ Point strayOf(const Person& person) {
 }
 
 void ElbowRoom::follow(const Hospital& hospital, float width) {
+    // Something may have been built where somebody stands.
+    const int taken = hospital.ground.timesTaken();
+    const bool is_built = std::exchange(times_taken_, taken) != taken;
     for (Spot& spot : spots_) {
         const Person* const person = hospital.people.find(spot.who);
-        if (!person || !needsRoom(hospital, *person)) spot = {};
+        const auto isTaken = [&] {
+            const Tile there = tileBeside(spot.tile, spot.place - middleOf(spot.tile, width));
+            return !isWalkable(hospital.ground.getTileType(there));
+        };
+        if (!person || !needsRoom(hospital, *person) || (is_built && isTaken())) spot = {};
     }
     kept_free_.clear();
     const auto keepFree = [&](Point place) {

@@ -34,6 +34,7 @@ class ElbowRoom {
     // heads stand the bar and the number of those who wait.
     std::vector<engine::Point> kept_free_;
     std::vector<engine::Point> others_;
+    int times_taken_ = 0;
 };
 
 // How far from the middle of its tile somebody walks: two who share one are still seen. A line is straight.
