@@ -38,6 +38,23 @@ TEST_F(SoundManagerTest, PlaysWhatThePlayerWantsToHear) {
     EXPECT_TRUE(sounds.musicOff());
 }
 
+// Whoever switches the music off in a rest has switched it off.
+TEST_F(SoundManagerTest, RestsBetweenTwoPieces) {
+    auto& sounds = SoundManager::getInstance();
+    app().player_id = "1";
+    sounds.begin();
+    for (const bool stopped : {false, true}) {
+        sounds.playSound(SoundId::hospital_music);
+        engine::sound().stopMusic();
+        engine::sound().musicEnded();
+        play(5);
+        EXPECT_EQ(engine::sound().music(), "");
+        if (stopped) sounds.stopSoundPlay(SoundId::hospital_music);
+        play(20);
+        EXPECT_EQ(engine::sound().music().empty(), stopped);
+    }
+}
+
 class RewardTest : public GameTest {
  protected:
     RewardTest() { UILayers::getInstance().initLayer(engine::stage().scene()); }
