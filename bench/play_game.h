@@ -37,6 +37,8 @@ void playGame(const Options& options, std::int64_t date, int seed, double second
     engine::RunSettings run;
     run.headless = true;
     run.seconds = seconds;
+    // Nobody sees it: the hospital's own steps stay as small as ever.
+    run.step = 1.0 / 15;
     run.waits = [&] { return game.busy(); };
     run.beside = [&] {
         game.update();

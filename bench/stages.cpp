@@ -8,8 +8,8 @@
 // too. The good one has prepared: there are two more rooms where patients wait longest, and the staff is
 // rested.
 //
-// EMERGENCY=1 plays an emergency in these hospitals instead. Two run at a time, or as many as JOBS says.
-// STORY=1 tells of each. KEPT=DIR keeps the hospitals for the next run.
+// Two run at a time, or as many as JOBS says. STORY=1 tells of each. KEPT=DIR keeps the hospitals for the
+// next run.
 #include <sqlite3.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -28,10 +28,8 @@
 #include <utility>
 #include <vector>
 
-#include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
 #include "app/hospital_info.h"
-#include "app/rooms/room_mgr.h"
 #include "data/patients.h"
 #include "data/stages.h"
 #include "engine/clock.h"
@@ -117,7 +115,7 @@ Who whoPlays() {
 struct Attempt {
     int stage, seed;
     int level = 0, stars = 0, seconds = 0;
-    std::array<int, 2> towards{};  // the goals, at the end; in an emergency who was cured, and of how many
+    std::array<int, 2> towards{};  // the goals, at the end
     int taps = 0, asleep = 0;      // seconds that patients have lost so
     std::array<int, 20> why{};     // patients have left, by the numbers of the reasons
 };
@@ -131,65 +129,22 @@ void keep(Attempt& attempt, const StageMgr::Result& result) {
     if (const auto worst = StageMgr::getInstance().setbacks().worst(false)) attempt.asleep = worst->asleep;
 }
 
-void keep(Attempt& attempt, const Emergency& emergency) {
-    attempt.seconds = emergency.row().time - emergency.secondsLeft();
-    attempt.stars = emergency.isPerfect() ? 3 : 0;
-    attempt.towards = {emergency.num, emergency.row().num};
-    if (const auto worst = Emergencies::getInstance().setbacks().worst(false)) attempt.asleep = worst->asleep;
-}
-
-// Of those on offer, the batch for which there are the most rooms, and the easiest of these.
-int easiestBatch() {
-    int best = 0;
-    std::pair<int, int> most;
-    for (const EmergencyBatch& batch : Emergencies::getInstance().batches()) {
-        const auto* const kind = PatientRow::get(batch.kind);
-        if (!kind) return 0;
-        const auto& disease = *DiseaseRow::get(kind->disease);
-        int rooms = RoomMgr::getInstance().getRoomCountByType(disease.heal);
-        for (const int room : disease.lv)
-            if (room) rooms = std::min(rooms, RoomMgr::getInstance().getRoomCountByType(room));
-        const std::pair fits{std::min(rooms, 2), -disease.cure_value};
-        if (rooms == 0 || (best && fits <= most)) continue;
-        best = batch.kind;
-        most = fits;
-    }
-    return best;
-}
-
 // Begins it, and hears of its end.
 class Contest {
  public:
-    explicit Contest(Attempt& attempt) : attempt_(attempt) {
+    explicit Contest(Attempt& attempt) {
         attempt.level = HospitalInfo::getInstance().getLevel();
-        if (is_emergency_) {
-            auto& emergencies = Emergencies::getInstance();
-            ended_ = emergencies.ended.listen([this] { end(*Emergencies::getInstance().present()); });
-            emergencies.askForBatches();
-        } else {
-            auto& stages = StageMgr::getInstance();
-            ended_ = stages.ended.listen([this](const StageMgr::Result& result) { end(result); });
-            stages.startStage(attempt.stage);
-        }
+        auto& stages = StageMgr::getInstance();
+        ended_ = stages.ended.listen([this, &attempt](const StageMgr::Result& result) {
+            keep(attempt, result);
+            is_over_ = true;
+        });
+        stages.startStage(attempt.stage);
     }
-    bool isOver() {
-        if (is_emergency_ && !taken_on_ && easiestBatch()) {
-            taken_on_ = true;
-            Emergencies::getInstance().create(easiestBatch(), false);
-        }
-        return is_over_;
-    }
+    bool isOver() const { return is_over_; }
 
  private:
-    template <class Result>
-    void end(const Result& result) {
-        keep(attempt_, result);
-        is_over_ = true;
-    }
-
-    const bool is_emergency_ = std::getenv("EMERGENCY") != nullptr;
-    Attempt& attempt_;
-    bool taken_on_ = false, is_over_ = false;
+    bool is_over_ = false;
     engine::Registration ended_;
 };
 

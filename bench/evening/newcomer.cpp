@@ -13,6 +13,7 @@
 #include "app/app.h"
 #include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
+#include "app/contests/emergency_outlook.h"
 #include "app/contests/stage_mgr.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/daily/daily_quests.h"
@@ -443,10 +444,14 @@ bool Newcomer::followQuest() {
 }
 
 bool Newcomer::takesPartIn(QuestGoal goal) const {
+    return habits_.takes_offers || waitsFor(goal);
+}
+
+// The quest or the goal does.
+bool Newcomer::waitsFor(QuestGoal goal) const {
     const auto& quests = MainQuests::getInstance();
     const bool is_asked = quests.quest() && !quests.isDone() && QuestGoal{quests.quest()->tp} == goal;
-    return habits_.takes_offers || is_asked ||
-           std::ranges::any_of(Goals::getInstance().parts(), [&](const Goals::Part& part) {
+    return is_asked || std::ranges::any_of(Goals::getInstance().parts(), [&](const Goals::Part& part) {
                using enum GoalMeasure;
                const GoalMeasure measure = part.kind->measure;
                return !part.done && (goal == QuestGoal::rescue
@@ -672,24 +677,26 @@ bool Newcomer::fight() {
     return true;
 }
 
-// Of the three batches the one that is most surely cured; among equals, the one with the most rooms.
+// Of the three batches the one that teaches most as things stand. Where somebody waits for one in which
+// everybody is saved, that comes first.
 bool Newcomer::takeOnEmergency() {
     engine::Button* best = nullptr;
-    std::pair<int, int> best_worth;
+    std::pair<bool, double> best_worth;
+    const auto* const row = Emergencies::conditions();
+    const auto* const own = OnShow::getInstance().own();
     const auto& batches = Emergencies::getInstance().batches();
     for (std::size_t place = 0; place < batches.size(); ++place) {
         engine::Node* const card = engine::stage().scene().find("batch" + std::to_string(place + 1));
         auto* const accept = card ? dynamic_cast<engine::Button*>(card->find("accept")) : nullptr;
-        if (!accept || !accept->shown()) continue;
         const auto* const kind = PatientRow::get(batches[place].kind);
-        const auto* const disease = kind ? DiseaseRow::get(kind->disease) : nullptr;
-        if (!disease) continue;
-        int fewest = rooms().getRoomCountByType(disease->heal);
-        for (const int room : disease->lv) {
-            if (room) fewest = std::min(fewest, rooms().getRoomCountByType(room));
-        }
-        const std::pair worth{expectedCureRate(disease->id).value_or(0), std::min(fewest, 2)};
-        if (fewest == 0 || (best && worth <= best_worth)) continue;
+        if (!accept || !accept->shown() || !kind || !row || !own) continue;
+        EmergencyOutlook outlook(*own, *row, kind->id);
+        outlook.live(hospital::seconds(row->time));
+        const double each = static_cast<double>(rewardOf({.h_id = row->id, .num = 1}).experience) +
+                            learnedFrom(kind->disease);
+        const std::pair worth{waitsFor(QuestGoal::rescue) && outlook.cured() == row->num,
+                              outlook.cured() * each};
+        if (!outlook.cured() || (best && worth <= best_worth)) continue;
         best = accept;
         best_worth = worth;
     }

@@ -169,6 +169,7 @@ class Newcomer {
 
     // Whether it does what quests with this goal ask for.
     bool takesPartIn(QuestGoal goal) const;
+    bool waitsFor(QuestGoal goal) const;
     // What is offered beside the hospital: newcomer_offers.cpp.
     bool takeOffers();
     bool takePresents();

@@ -143,8 +143,10 @@ void chatter(Hospital& hospital, Person& person) {
 // --- What comes over them after a while of strolling, or of waiting.
 
 void fallAsleep(Hospital& hospital, Person& person) {
-    // Whom nobody wakes doesn't sleep for ever: a hospital that is left alone stays awake.
-    person.held = {Hold::asleep, hospital.now + seconds(300)};
+    // Whom nobody wakes doesn't sleep for ever: a hospital that is left alone stays awake. An emergency's
+    // patients have aches, and only nap: it isn't taps alone that save them.
+    const bool naps = hospital.patient(person.id).event == Event::emergency;
+    person.held = {Hold::asleep, hospital.now + seconds(naps ? 60 : 300)};
     hospital.tell(Trouble{Trouble::What::asleep, person.id, {}, true});
 }
 
@@ -220,7 +222,7 @@ void fallUnderSpell(Hospital& hospital, Person& person) {
 
 // After so many seconds on its feet a patient falls asleep there; 0 for never.
 int sleepsAfter(const Hospital& hospital, const Patient& patient) {
-    constexpr int in_emergencies = 45;
+    constexpr int in_emergencies = 75;
     if (patient.event == Event::emergency) return in_emergencies;
     const auto* const stage = StageRow::get(hospital.conditions.stage);
     return stage && patient.event == Event::stage ? stage->nods : 0;

@@ -28,36 +28,45 @@ void agree(Hospital& hospital, const Happening& one) {
 
 }  // namespace
 
+Preview::Preview(const Hospital& present) : hospital(present) {
+    hospital.happenings.clear();
+}
+
+std::vector<Happening> Preview::step() {
+    hospital.step();
+    std::vector<Happening> happened = std::exchange(hospital.happenings, {});
+    for (const Happening& one : happened) agree(hospital, one);
+    return happened;
+}
+
 Outlook::Outlook(const Hospital& present, double pace, Beside beside)
-    : hospital_(present),
+    : preview_(present),
       beside_(beside),
       counts_from_(present.now + settling),
       ends_(counts_from_ + counted) {
-    hospital_.happenings.clear();
-    hospital_.conditions.flow = pace;
+    preview_.hospital.conditions.flow = pace;
     // How many may come today is another question.
-    hospital_.conditions.quota = std::numeric_limits<int>::max();
+    preview_.hospital.conditions.quota = std::numeric_limits<int>::max();
 }
 
 void Outlook::live(Step steps) {
+    Hospital& hospital = preview_.hospital;
     for (; steps > 0 && !isOver(); --steps) {
-        hospital_.step();
-        if (beside_.send && hospital_.now % beside_.pause == 0) beside_.send(hospital_);
-        for (const Happening& one : std::exchange(hospital_.happenings, {})) {
-            agree(hospital_, one);
+        for (const Happening& one : preview_.step()) {
             const auto* const left = std::get_if<Left>(&one);
-            if (!left || hospital_.now < counts_from_) continue;
+            if (!left || hospital.now < counts_from_) continue;
             cured_ += left->ending == cured;
             gone_ += left->ending != silently && left->ending != handed_over;
         }
-        if (hospital_.now < counts_from_ || hospital_.now % seconds(1)) continue;
-        for (const Room& room : hospital_.rooms)
+        if (beside_.send && hospital.now % beside_.pause == 0) beside_.send(hospital);
+        if (hospital.now < counts_from_ || hospital.now % seconds(1)) continue;
+        for (const Room& room : hospital.rooms)
             waited_[room.type] += static_cast<int>(room.patients_in_line.size());
     }
 }
 
 bool Outlook::isOver() const {
-    return hospital_.now >= ends_;
+    return preview_.hospital.now >= ends_;
 }
 
 int Outlook::curedAnHour() const {

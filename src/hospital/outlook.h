@@ -1,10 +1,20 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "hospital/hospital.h"
 
 namespace hospital {
+
+// A copy of the hospital that lives on in advance.
+struct Preview {
+    explicit Preview(const Hospital& present);
+    // One step more, and what happened in it.
+    std::vector<Happening> step();
+
+    Hospital hospital;
+};
 
 // How an hour would go if patients came at another pace, and nobody interfered: a copy of the hospital lives
 // it in advance.
@@ -31,7 +41,7 @@ class Outlook {
     Line longestLine() const;
 
  private:
-    Hospital hospital_;
+    Preview preview_;
     Beside beside_;
     Step counts_from_, ends_;
     int cured_ = 0, gone_ = 0;

@@ -192,7 +192,10 @@ const Feature quests({
                "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id IN"
                " (59017, 59019, 59020, 59024, 59025, 59026, 59028, 5902801, 5902802, 5902803)",
                // From level 50 on, there are more of them.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5921101 AND 5999999"},
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5921101 AND 5999999",
+               // And there, more of them ask for what nobody does by waiting.
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59211 AND 59999"
+               " OR id BETWEEN 5921101 AND 5999999"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

@@ -153,7 +153,7 @@ TEST_P(LanguageTest, EveryEmergencyHasRoomForItsWords) {
     setLanguage(GetParam().code, false);
     engine::stage().scene().adopt(engine::makeFromLayout("ui/ui/emergencyselect_ui.layout", "batch"));
     auto& card = static_cast<engine::Panel&>(*engine::stage().scene().children().back());
-    auto& description = engine::widget<engine::Label>(card, "description");
+    auto& description = engine::widget<engine::Label>(card, "words");
     const engine::Node& button = *card.find("accept");
     for (const PatientRow& kind : PatientRow::all()) {
         if (!kind.txt) continue;

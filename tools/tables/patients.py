@@ -173,20 +173,25 @@ def emergency_kinds(level):
 
 @cache
 def batches(level):
-    """Three to choose from, the hardest first. All pay alike, so the harder ones are those whose treatment teaches more.
-    The easy ones are people whom the hospital knows well: whoever is prepared saves everybody. What has just opened isn't
-    among them, since its room or its research would be missing."""
+    """Three to choose from, the hardest first. All pay alike, so the harder ones are those whose treatment teaches more:
+    they are worth it for whoever has rooms enough for them. The easy ones are soon treated, and everybody is saved. Those
+    between need other rooms than both, so that it depends on the hospital which one goes best. What has opened lately isn't
+    among them: its room or its research would be missing, or only one of its kind be there."""
     as_good_as_can_be = {row["id"] // 100: row["exp"] for row in room_levels.values() if row["unlock"] <= level}
 
     def teaches(kind):
         return sum(as_good_as_can_be[room] for room in rooms_of(kind))
 
-    known = [kind for kind in emergency_kinds(level) if patients[kind]["unlock_level"] <= level - 3]
+    def treated_in(kind):
+        return diseases[patients[kind]["disease"]]["heal"]
+
+    known = [kind for kind in emergency_kinds(level) if patients[kind]["unlock_level"] <= level - 8]
     known.sort(key=lambda kind: (diseases[patients[kind]["disease"]]["vod"], kind))
-    third = len(known) // 3
-    easy, hard = min(known[:third], key=teaches), max(known[-third:], key=teaches)
+    easy = min(known, key=lambda kind: sum(rooms_of(kind).values()))
+    hard = max(known[len(known) // 2:], key=teaches)
+    others = [kind for kind in known if treated_in(kind) not in (treated_in(easy), treated_in(hard))]
     between = (teaches(easy) + teaches(hard)) / 2
-    return hard, min(known[third:-third], key=lambda kind: abs(teaches(kind) - between)), easy
+    return hard, min(others, key=lambda kind: abs(teaches(kind) - between)), easy
 
 
 def emergency_row(level, variant):
@@ -202,10 +207,11 @@ def emergency_row(level, variant):
     else:
         patient = 300100 if (level, variant) == (8, 1) else newest[variant - 1]
     number = 8 + round(2 * ((level - 8) / 3) ** 0.5)
-    # Later illnesses lead through more rooms.
-    seconds = 300 + 60 * number + 30 * min(20, max(0, level - 11))
+    # Beginners have time. Later the easy ones are saved by whoever keeps them awake, and the hard ones by whoever has rooms
+    # enough for them as well.
+    seconds = 300 + 25 * number if level >= TOURNAMENT else 300 + 60 * number + 30 * max(0, level - 11)
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
-            "frequency": 8 if level == 8 and variant == 1 else 30,
+            "frequency": 15 if level >= TOURNAMENT else 8 if level == 8 and variant == 1 else 30,
             "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
             "exp": taught(level, lambda early: 150 + 6 * (early - 8)), "text1": 601203, "text2": 601200}
 

@@ -171,12 +171,17 @@ NEW_ILLNESS, NEW_ROOM = 660151, 660152
 
 
 def work(level):
-    """Half an hour of what a hospital does every day, one after the other. A grown one does twice as much. From level 20 on, the player decides alone which rooms are improved, and when."""
+    """Half an hour of what a hospital does every day, one after the other. A grown one does twice as much. From level 20 on,
+    the player decides alone which rooms are improved, and when; from level 50 on, most of it is something that nobody does
+    by waiting."""
     times, hours = (2, 0.6) if level >= 35 else (1, 0.4)
     cures = rounded(min((40 + 1.5 * level) * times, MOST_CURES), 2)
-    return [(660142, CURE, cures, 0, 0), (660144, EARN, rounded(worth(level) * hours), 0, 0),
-            (660146, DAILY, 2 * times, 0, BOARD), *([(660148, UPGRADE, 2, 0, ROOMS)] if level < 20 else []),
-            (660154, BUY, 4, 0, THINGS), (660142, CURE, cures, 0, 0), (660156, RESCUE, times, 0, AMBULANCE)]
+    cure, rescue = (660142, CURE, cures, 0, 0), (660156, RESCUE, 1, 0, AMBULANCE)
+    earn, daily = (660144, EARN, rounded(worth(level) * hours), 0, 0), (660146, DAILY, 2 * times, 0, BOARD)
+    buy = (660154, BUY, 4, 0, THINGS)
+    if level >= 50:
+        return [cure, (660070, STAGE, 1, 0, 0), daily, (660106, STUDY, 1, 0, LESSONS), earn, rescue, buy]
+    return [cure, earn, daily, *([(660148, UPGRADE, 2, 0, ROOMS)] if level < 20 else []), buy, cure, rescue]
 
 
 def openings(level):

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string>
 #include <tuple>
+#include <vector>
 
 #include "app/advisor/talk.h"
 #include "app/app.h"
@@ -137,6 +138,18 @@ std::optional<TalkEvent> bestLesson() {
     return upgrade ? std::optional(TalkEvent{talk::better_room, upgrade->kind}) : std::nullopt;
 }
 
+// Beside the room that teaches most, the one that earns most, if the money would do for that as well: which
+// of them is wanted more, the player knows.
+int earnerBeside(int room_type) {
+    if (savesForRooms()) return 0;
+    std::vector<Upgrade> others = upgrades();
+    std::erase_if(others, [&](const Upgrade& one) {
+        return one.kind == room_type || !one.can_begin || one.cost > coinsToSpare();
+    });
+    const Upgrade* const earns = bestEarner(others);
+    return earns ? earns->kind : 0;
+}
+
 // What the money is best spent on while a builder has time, or what it should be kept for.
 std::optional<TalkEvent> bestBuy() {
     if (const auto coins = Goals::getInstance().worthSaving())
@@ -208,7 +221,11 @@ std::string wordsOf(const TalkEvent& message) {
         return fillText(row->message_id, getlang(present.reward_name), present.reward_count);
     }
     const std::string name = nameOf(message);
-    return name.empty() ? "" : fillText(row->message_id, name);
+    if (name.empty()) return "";
+    constexpr int teaches_or_earns = 697869;
+    const auto* const earns =
+        message.type == talk::better_room ? RoomTypeRow::get(earnerBeside(*message.subject)) : nullptr;
+    return earns ? fillText(teaches_or_earns, name, getlang(earns->name)) : fillText(row->message_id, name);
 }
 
 bool isSettled(const TalkEvent& message) {

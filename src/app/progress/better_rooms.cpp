@@ -238,6 +238,11 @@ std::vector<Upgrade> upgrades() {
     return all;
 }
 
+const Upgrade* bestEarner(const std::vector<Upgrade>& upgrades) {
+    const auto earns = std::ranges::min_element(upgrades, {}, &Upgrade::earnedBackIn);
+    return earns != upgrades.end() && earns->earnedBackIn() < soon_earned_back ? &*earns : nullptr;
+}
+
 std::optional<Upgrade> bestUpgrade(std::optional<long long> money, int kind) {
     const std::vector<Upgrade> all = upgrades();
     const auto best = std::ranges::find_if(all, [&](const Upgrade& one) {

@@ -95,6 +95,8 @@ double coinsByLevel(const std::string& room_id, int level);
 inline constexpr double soon_earned_back = 24;
 // All that would bring something, first what teaches most for its price. What opens later comes after them.
 std::vector<Upgrade> upgrades();
+// Of these, the one that patients pay back soonest; null when none is bought for the coins.
+const Upgrade* bestEarner(const std::vector<Upgrade>& upgrades);
 // The first of one kind of room, or of all, that is worth it for what it teaches. With `money`: what can
 // begin now and costs no more.
 std::optional<Upgrade> bestUpgrade(std::optional<long long> money = {}, int kind = 0);

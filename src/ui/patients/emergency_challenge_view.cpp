@@ -9,9 +9,9 @@
 #include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
 #include "app/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
-#include "app/progress/better_rooms.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
@@ -25,10 +25,12 @@
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/server_messages.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/patients/emergency_popups.h"
 #include "ui/patients/remedies.h"
 #include "ui/windows/keep_up.h"
 
@@ -43,7 +45,6 @@ namespace {
 constexpr const char* layout = "ui/ui/emergencyselect_ui.layout";
 constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
 constexpr int is_closed = 603271;
-constexpr int with_treatment = 690612;
 constexpr int about_tickets = 631602, about_restarts = 632378;
 
 // What pays for retries and for other batches, as use_gem counts it.
@@ -87,9 +88,12 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     show_reward();
     keepUp(window, [this, show_reward] {
         show_reward();
+        expected_.clear();
+        outlook_.reset();
         show();
     });
     showTickets();
+    looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
     emergencies.askForBatches();
     coverUntilAnswered();
 }
@@ -123,9 +127,8 @@ void EmergencyChallengeView::show() {
         const auto* const kind = PatientRow::get(batch.kind);
         const auto* const disease = kind ? DiseaseRow::get(kind->disease) : nullptr;
         if (disease) widget<Label>(card, "name").setText(getlang(disease->name));
-        auto& description = widget<Label>(card, "description");
-        if (kind && conditions) description.setText(fillText(kind->txt, conditions->num));
-        if (disease) showChance(card, disease->id);
+        if (kind && conditions) widget<Label>(card, "words").setText(fillText(kind->txt, conditions->num));
+        showOutlook(card, batch.kind);
 
         auto& retry = widget<Button>(card, "retry");
         retry.setVisible(batch.taken > 0);
@@ -139,25 +142,43 @@ void EmergencyChallengeView::show() {
     window_.arrange();
 }
 
-// Nobody should take on patients who can't be cured here, or hardly: then the card says what would help.
-void EmergencyChallengeView::showChance(Panel& card, int disease) {
-    constexpr int worth_trying = 50;
-    const bool is_impossible = !obstacleToCure(disease).empty();
-    const int rate = is_impossible ? 0 : expectedCureRate(disease).value_or(0);
-    widget<Label>(card, "cure_rate").setText(asPercent(rate));
-    // The reward is the same for all. But the more rooms, the more there is to learn.
+// One after the other, a little in each frame.
+void EmergencyChallengeView::lookAhead() {
+    constexpr hospital::Step steps_a_frame = 1000;
     const auto* const row = Emergencies::conditions();
-    if (row && !is_impossible) {
-        const long long reward = rewardOf({.h_id = row->id, .num = 1}).experience;
-        widget<Label>(card, "learned")
-            .setText(fillText(with_treatment, formatNumber(reward + std::llround(learnedFrom(disease)))));
+    const hospital::Hospital* const own = OnShow::getInstance().own();
+    if (!row || !own) return;
+    if (!outlook_) {
+        const auto& batches = Emergencies::getInstance().batches();
+        const auto next = std::ranges::find_if(
+            batches, [this](const EmergencyBatch& one) { return one.kind && !expected_.contains(one.kind); });
+        if (next == batches.end()) return;
+        trying_ = next->kind;
+        outlook_.emplace(*own, *row, trying_);
     }
-    if (rate >= worth_trying) return;
-    const LeaveReason why = is_impossible ? LeaveReason::no_room : LeaveReason::failed_cure;
-    auto& description = widget<Label>(card, "description");
-    description.setText(adviceText(why, 0, disease));
-    description.setColor(ink::lack);
-    offerRemedy(widget<Button>(card, "remedy"), why, 0, disease, [] { closeWindow(DialogId::emergency); });
+    outlook_->live(steps_a_frame);
+    if (!outlook_->isOver()) return;
+    expected_[trying_] = {outlook_->cured(), outlook_->worst()};
+    outlook_.reset();
+    // The card stays under the finger that may be about to take it.
+    const auto& batches = Emergencies::getInstance().batches();
+    for (std::size_t place = 0; place < batches.size(); ++place)
+        showOutlook(widget<Panel>(window_, "batch" + std::to_string(place + 1)), batches[place].kind);
+    window_.arrange();
+}
+
+// Where not everybody will be cured, the card says what would help.
+void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
+    const auto* const row = Emergencies::conditions();
+    const auto expected = expected_.find(kind);
+    if (!row || expected == expected_.end()) return;
+    const auto& [cured, worst] = expected->second;
+    widget<Label>(card, "cured").setText(std::to_string(cured) + "/" + std::to_string(row->num));
+    widget<Label>(card, "learned").setText(learnedInAll({.h_id = row->id, .d_id = kind, .num = cured}));
+    if (cured == row->num || !worst) return;
+    widget<Label>(card, "words").setColor(ink::lack);
+    showSetback(card, worst, [] { closeWindow(DialogId::emergency); });
+    if (2 * cured >= row->num) return;
     for (const char* const start : {"accept", "retry"})
         widget<Button>(card, start).setImage("kit/button_orange.png");
 }

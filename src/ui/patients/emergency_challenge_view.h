@@ -1,7 +1,10 @@
 #pragma once
 
+#include <map>
+#include <optional>
 #include <vector>
 
+#include "app/contests/emergency_outlook.h"
 #include "app/views/second_tap.h"
 #include "engine/registration.h"
 #include "framework/value.h"
@@ -17,11 +20,21 @@ class EmergencyChallengeView final : public DialogScreen {
     void onUseGem(const Value& message);
     void show();
     void showTickets();
-    static void showChance(engine::Panel& card, int disease);
+    void lookAhead();
+    void showOutlook(engine::Panel& card, int kind) const;
     void accept(int place);
     void refresh();
 
     engine::Panel& window_;
     SecondTap second_tap_;
+    // By the kind of patients: how many of them this hospital would cure, and what keeps it from more.
+    struct Expected {
+        int cured = 0;
+        std::optional<Setbacks::Worst> worst;
+    };
+    std::map<int, Expected> expected_;
+    int trying_ = 0;  // the kind whose emergency is lived in advance
+    std::optional<EmergencyOutlook> outlook_;
+    engine::Registration looking_;
     std::vector<engine::Registration> listening_;
 };

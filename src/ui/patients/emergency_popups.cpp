@@ -1,6 +1,7 @@
 #include "ui/patients/emergency_popups.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "app/app.h"
@@ -8,6 +9,7 @@
 #include "app/contests/emergencies.h"
 #include "app/controls/count_down_node.h"
 #include "app/controls/feature_reminder.h"
+#include "app/progress/better_rooms.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
 #include "app/views/reward_animate.h"
@@ -51,6 +53,22 @@ engine::Node* layer() {
 }
 
 }  // namespace
+
+std::string learnedInAll(const Emergency& emergency) {
+    constexpr int of_all = 690612;
+    const auto* const kind = PatientRow::get(emergency.d_id);
+    const double from_treatment = kind ? learnedFrom(kind->disease) : 0;
+    // Nobody knows it better than to three digits.
+    const auto from = [&](int cured) {
+        Emergency so_far = emergency;
+        so_far.num = cured;
+        const double all = static_cast<double>(rewardOf(so_far).experience) + cured * from_treatment;
+        double step = 1;
+        while (all / step >= 1000) step *= 10;
+        return formatNumber(std::llround(all / step) * std::llround(step));
+    };
+    return fillText(of_all, from(emergency.num), from(emergency.row().num));
+}
 
 EmergencyPopups::EmergencyPopups() {
     auto& emergencies = Emergencies::getInstance();
@@ -144,6 +162,8 @@ void EmergencyPopups::showReward() {
     if (!any) widget<Button>(card, "claim").setText(getlang(all_right));
     card.find("perfect")->setVisible(card_ != 0);
     if (any && !card_) widget<Label>(card, "message").setText(fillText(cured_of, ended.num, row.num));
+    widget<Label>(card, "learned").setVisible(any);
+    widget<Label>(card, "learned").setText(learnedInAll(ended));
     if (!card_)
         showSetback(widget<Panel>(card, "setback"), emergencies.setbacks().worst(false), [this] { claim(); });
     card.find("card")->setVisible(card_ != 0);

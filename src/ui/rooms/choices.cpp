@@ -73,8 +73,7 @@ std::vector<Choice> teachers(std::vector<Upgrade>& left) {
 }
 
 void addEarner(std::vector<Choice>& all, const std::vector<Upgrade>& upgrades) {
-    const auto earns = std::ranges::min_element(upgrades, {}, &Upgrade::earnedBackIn);
-    if (earns != upgrades.end() && earns->earnedBackIn() < soon_earned_back)
+    if (const Upgrade* const earns = bestEarner(upgrades))
         all.push_back(upgradeFor(*earns, earnedBackText(earns->earnedBackIn()), "", ""));
 }
 
