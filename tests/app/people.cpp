@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "app/map/map_view.h"
 #include "app/people/head_sign.h"
 #include "app/people/over_head.h"
+#include "app/people/person_camera.h"
 #include "app/people/poses.h"
 #include "app/people/role_pictures.h"
 #include "app/rooms/room_view.h"
@@ -113,6 +115,17 @@ TEST_F(People, ShowTheirFacesInACrowdAndStayWhereTheyAreWhenOthersGo) {
     for (hospital_.now = 1; hospital_.now < 60; ++hospital_.now) pictures_.follow(hospital_);
     for (std::size_t number = 1; number < crowd.size(); ++number)
         EXPECT_EQ(place(crowd[number]), places[number]);
+}
+
+TEST_F(People, AreFollowedWhereOneSeesThem) {
+    hospital::Id last;
+    for (int number = 0; number < 8; ++number) last = add({15, 45}).id;
+    pictures_.follow(hospital_);
+    std::optional<int> asked;
+    ASSERT_TRUE(followWithCamera(hospital_, last, asked));
+    const engine::Size screen = engine::stage().size();
+    const engine::Point feet = map_.toScreen(pictures_.find(last)->position());
+    EXPECT_LT(distance(feet, {screen.width / 2, screen.height / 2}), 1);
 }
 
 TEST_F(People, LookAtThePlayerWhileTheyWaitBeforeAnyDoor) {

@@ -144,7 +144,8 @@ TEST_F(LateEvening, NoEmergencyIsOfferedWithoutItsPatients) {
     playOverLine();
     line_->hang();
     openWindow(DialogId::emergency);
-    play(1);
+    // Who comes is known from before, and so how it would go soon is, too.
+    for (int frames = 0; frames < 100; ++frames) frame(0.01);
     HospitalTime::getInstance().day_began();
     play(1);
     EXPECT_FALSE(find("batch1"));

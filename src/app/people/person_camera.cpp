@@ -2,41 +2,52 @@
 
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
+#include "app/people/role.h"
 #include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "hospital/ways.h"
 
+namespace {
+
+// In the middle of what a contest's board leaves free. Buttons around a room would lie over it.
+void glideTo(engine::Point place, float height) {
+    MapMgr& map = MapMgr::getInstance();
+    Hand::getInstance().hidePanels();
+    const float board = engine::stage().size().height - ToastTips::getInstance().ceiling();
+    map.moveToFocusOnSpeed(place + engine::Point{0, height / 2 + board / 2 / map.getMap()->scaleY()});
+}
+
+}  // namespace
+
 bool followWithCamera(const hospital::Hospital& hospital, hospital::Id id, std::optional<int>& asked) {
     const hospital::Person* const person = hospital.people.find(id);
     MapMgr& map = MapMgr::getInstance();
     if (!person || asked.value_or(map.timesAsked()) != map.timesAsked()) return false;
-    if (!person->walker.floor && map.getMap() && !map.getIsMoving())
-        map.moveToFocus(placeOf(person->walker, hospital.now, map.getMap()->size().width));
+    const engine::Node* const ground = map.getMap();
+    if (!person->walker.floor && ground && !map.getIsMoving()) {
+        const engine::Point place = placeOf(person->walker, hospital.now, ground->size().width);
+        map.moveToFocus(seenAt(*ground, id).value_or(place));
+    }
     asked = map.timesAsked();
     return true;
 }
 
 void showOnMap(const hospital::Hospital& hospital, hospital::Id id) {
     const hospital::Person* const person = hospital.people.find(id);
-    if (!person) return;
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!person || !map) return;
     const hospital::Room* const room = hospital.rooms.find(person->walker.floor);
-    const Tile tile =
-        room ? room->footprint.start + Tile{room->footprint.size.x / 2, room->footprint.size.y / 2}
-             : person->walker.tile;
-    showOnMap(tile);
+    if (room)
+        return showOnMap(room->footprint.start +
+                         Tile{room->footprint.size.x / 2, room->footprint.size.y / 2});
+    glideTo(seenAt(*map, id).value_or(middleOf(person->walker.tile, map->size().width)), 0);
 }
 
-// In the middle of what a contest's board leaves free. Buttons around a room would lie over it.
 void showOnMap(Tile tile, float height) {
-    MapMgr& map = MapMgr::getInstance();
-    const engine::Node* const ground = map.getMap();
-    if (!ground) return;
-    Hand::getInstance().hidePanels();
-    const float board = engine::stage().size().height - ToastTips::getInstance().ceiling();
-    map.moveToFocusOnSpeed(middleOf(tile, ground->size().width) +
-                           engine::Point{0, height / 2 + board / 2 / ground->scaleY()});
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    if (map) glideTo(middleOf(tile, map->size().width), height);
 }
 
 void showAboveWindow(const hospital::Hospital& hospital, hospital::Id id) {
@@ -45,5 +56,5 @@ void showAboveWindow(const hospital::Hospital& hospital, hospital::Id id) {
     const engine::Node* const map = MapMgr::getInstance().getMap();
     if (!person || !map) return;
     const engine::Point place = middleOf(mapTile(hospital, *person), map->size().width);
-    if (map->toScreen(place).y < highest_window) showOnMap(hospital, id);
+    if (map->toScreen(seenAt(*map, id).value_or(place)).y < highest_window) showOnMap(hospital, id);
 }

@@ -426,3 +426,11 @@ void Role::showFit() {
     if (arrows_ && touches_.fits)
         arrows_->setTint(touches_.fits(who_, drag_.tile()) ? engine::Color{} : refused);
 }
+
+std::optional<Point> seenAt(const engine::Node& map, hospital::Id who) {
+    for (const engine::Node* const node : map.children()) {
+        const auto* const role = dynamic_cast<const Role*>(node);
+        if (role && role->who() == who && !role->isHeld()) return role->position();
+    }
+    return std::nullopt;
+}

@@ -130,3 +130,7 @@ class Role : public engine::Node {
     double caught_until_ = 0;
     engine::Registration resting_;
 };
+
+// Where one sees somebody who is outside the rooms: in a crowd, people stand beside their places. Nothing for
+// whoever isn't in view, or hangs from a finger.
+std::optional<engine::Point> seenAt(const engine::Node& map, hospital::Id who);

@@ -1,9 +1,11 @@
 #include "app/people/way_line.h"
 
+#include <optional>
 #include <utility>
 #include <vector>
 
 #include "app/map/map_view.h"
+#include "app/people/role.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/sprite.h"
@@ -24,7 +26,7 @@ bool hasAnAim(const hospital::Person& person) {
 }
 
 // The corners alone: a straight piece is one line.
-std::vector<Point> cornersOf(const hospital::Walker& walker, float map_width) {
+std::vector<Point> cornersOf(const hospital::Walker& walker, float map_width, std::optional<Point> feet) {
     std::vector<Tile> tiles{walker.tile};
     for (std::size_t next = walker.next; next < walker.way.size(); ++next) {
         const Tile tile = walker.way[next];
@@ -34,6 +36,7 @@ std::vector<Point> cornersOf(const hospital::Walker& walker, float map_width) {
         tiles.push_back(tile);
     }
     std::vector<Point> corners;
+    if (feet) corners.push_back(*feet);
     for (const Tile tile : tiles) corners.push_back(middleOf(tile, map_width));
     return corners;
 }
@@ -54,7 +57,7 @@ WayLine::~WayLine() {
 void WayLine::show(const hospital::Person& person) {
     if (line_) line_->remove();
     if (!map_ || person.walker.floor || !person.walker.hasWay() || !hasAnAim(person)) return;
-    const std::vector<Point> corners = cornersOf(person.walker, map_->size().width);
+    const std::vector<Point> corners = cornersOf(person.walker, map_->size().width, seenAt(*map_, person.id));
     auto& line = map_->add<Node>();
     line_ = line;
     line.setZ(line_z);

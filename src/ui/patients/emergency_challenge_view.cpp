@@ -93,7 +93,6 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
         show();
     });
     showTickets();
-    looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
     emergencies.askForBatches();
     coverUntilAnswered();
 }
@@ -140,6 +139,7 @@ void EmergencyChallengeView::show() {
         accepting.onClick([this, place] { accept(place); });
     }
     window_.arrange();
+    looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
 }
 
 // One after the other, a little in each frame.
@@ -152,7 +152,7 @@ void EmergencyChallengeView::lookAhead() {
         const auto& batches = Emergencies::getInstance().batches();
         const auto next = std::ranges::find_if(
             batches, [this](const EmergencyBatch& one) { return one.kind && !expected_.contains(one.kind); });
-        if (next == batches.end()) return;
+        if (next == batches.end()) return looking_.end();
         trying_ = next->kind;
         outlook_.emplace(*own, *row, trying_);
     }
