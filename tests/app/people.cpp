@@ -121,8 +121,11 @@ TEST_F(People, AreFollowedWhereOneSeesThem) {
     hospital::Id last;
     for (int number = 0; number < 8; ++number) last = add({15, 45}).id;
     pictures_.follow(hospital_);
+    // As in the game.
+    map_.setAnchor({0.5f, 0.5f});
     std::optional<int> asked;
     ASSERT_TRUE(followWithCamera(hospital_, last, asked));
+    play(1);
     const engine::Size screen = engine::stage().size();
     const engine::Point feet = map_.toScreen(pictures_.find(last)->position());
     EXPECT_LT(distance(feet, {screen.width / 2, screen.height / 2}), 1);
