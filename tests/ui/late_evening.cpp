@@ -6,6 +6,7 @@
 #include "app/advisor/phone_calls.h"
 #include "app/agreement.h"
 #include "app/config/dialog_id.h"
+#include "app/contests/emergencies.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/facilities/dorm_mgr.h"
 #include "app/hospital_time.h"
@@ -18,8 +19,10 @@
 #include "app/views/windows.h"
 #include "data/day.h"
 #include "data/dormitories.h"
+#include "engine/layout.h"
 #include "hospital/hand.h"
 #include "hospital_game.h"
+#include "log_lines.h"
 #include "server/deeds.h"
 #include "server/dormitories.h"
 
@@ -144,13 +147,29 @@ TEST_F(LateEvening, NoEmergencyIsOfferedWithoutItsPatients) {
     playOverLine();
     line_->hang();
     openWindow(DialogId::emergency);
-    // Who comes is known from before, and so how it would go soon is, too.
-    for (int frames = 0; frames < 100; ++frames) frame(0.01);
+    play(1);
     HospitalTime::getInstance().day_began();
     play(1);
     EXPECT_FALSE(find("batch1"));
     line_->goOn();
     EXPECT_TRUE(until([] { return find("batch1"); }));
+}
+
+// Who comes is known from before, and so how it would go is known before the cards are there.
+TEST_F(LateEvening, AnEmergencyIsTriedOutOnceItIsOnOffer) {
+    playOverLine();
+    Emergencies::getInstance().askForBatches();
+    ASSERT_TRUE(until([] { return Emergencies::getInstance().batches().front().kind != 0; }));
+    line_->hang();
+    const ErrorLines errors;
+    openWindow(DialogId::emergency);
+    for (int frames = 0; frames < 100; ++frames) frame(0.01);
+    EXPECT_FALSE(find("batch1"));
+    EXPECT_TRUE(errors.empty());
+    line_->goOn();
+    ASSERT_TRUE(until([] { return find("batch1"); }));
+    for (int frames = 0; frames < 100; ++frames) frame(0.01);
+    EXPECT_NE(engine::widget<engine::Label>(*find("batch1"), "cured").text(), "…");
 }
 
 // Also when the connection breaks as it rings; and whoever was taken in doesn't call again.
