@@ -199,15 +199,17 @@ TEST(Contests, AgainstTheClockPatientsFallAsleepUntilThePlayerWakesThem) {
     constexpr int cold = 200001;
     const struct {
         Event event;
-        int stage, asleep;
-    } cases[] = {
-        {Event::normal, 0, 0}, {Event::emergency, 0, 3}, {Event::stage, 5, 3}, {Event::normal, 5, 0}};
-    for (const auto& [event, stage, asleep] : cases) {
+        int stage, after, asleep;
+    } cases[] = {{Event::normal, 0, 75, 0},
+                 {Event::emergency, 0, 75, 3},
+                 {Event::stage, 5, 45, 3},
+                 {Event::normal, 5, 75, 0}};
+    for (const auto& [event, stage, after, asleep] : cases) {
         SmallHospital small;
         small.hospital.conditions.stage = stage;
         Id patient;
         for (int i = 0; i < 3; ++i) small.hospital.patient(patient = small.patientAt(1, cold)).event = event;
-        EXPECT_LE(only<Trouble>(small.pass(46)).size(), 1u) << "one after the other";
+        EXPECT_LE(only<Trouble>(small.pass(after + 1)).size(), 1u) << "one after the other";
         small.pass(12);
         int sleepers = 0;
         for (const Person& person : small.hospital.people) sleepers += person.held.why == Hold::asleep;
