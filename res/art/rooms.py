@@ -2,6 +2,7 @@
 
 rooms_diagnosis.py, rooms_treatment.py and rooms_staff.py furnish them, one function for each room type.
 """
+import finery
 from interior import ROOMS, listing, template
 from rooms_diagnosis import (advanced_clinic, counselling, disinfection, general_practice, heart_station, laboratory, psychology,
     ultrasound, ward, x_ray)
@@ -57,4 +58,4 @@ for room in ROOMS:
     sheet(room.cure_sheet, lambda room=room: [(*frame, calm(drawing)) for *frame, drawing in room.frames()])
     if room.layout:
         text(f'ui/ui_building/{room.layout}.tmx', lambda room=room: template(room))
-text('room/rooms.txt', listing)
+text('room/rooms.txt', lambda: listing() + finery.listing())

@@ -16,12 +16,13 @@ HEADROOM = 84                   # points of a room's picture above the far corne
 TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 62, 12, 5
 
-# What every new room wears: white walls, and the colour by which its kind is known.
+# What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
 COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8',
     'mint': GREEN, 'coral': RED, 'gold': '#f0c23e', 'clay': '#b5764f', 'bamboo': '#c98a5a', 'slime': '#7ccf5f', 'aqua': GEM,
     'orange': ORANGE}
 Paper = namedtuple('Paper', 'wall band light dark')     # `light` and `dark`: the tiles of the floor
-PAPERS = {name: Paper('#fdfcf8', colour, mix('#fffdf8', colour, .13), mix('#fff9ee', colour, .27)) for name, colour in COLOURS.items()} | {
+PAPERS = {name: Paper(mix('#fff8ea', colour, .36), colour, mix('#fff8ea', colour, .32), mix('#fbefdc', colour, .48))
+    for name, colour in COLOURS.items()} | {
     'yellow': Paper('#fff3c9', '#f0b440', '#fbf0d2', '#f5e3b0'), 'purple': Paper('#f1e9fb', '#a684d8', '#efe8f8', '#e2d6f2'),
     'red': Paper('#ffe6ea', '#e87a8e', '#fbe9ec', '#f5d6dc'), 'green': Paper('#e9f7e2', '#78bf62', '#ebf5e4', '#d9ebcf'),
     'touming': Paper('#d5f0fa', '#64b5d8', '#eef6f9', '#dcecf3'), 'forest': Paper('#d9a973', '#7fae5a', '#e6cda4', '#dbbd8e'),
@@ -44,7 +45,7 @@ ROOM = Space(TILES * 16, TILES * 16 + HEADROOM)
 def papered(word, length, light):
     """The face of a high wall, in points along it and down from its top; `light` is 1 where the sun falls."""
     paper, glassy = PAPERS[word], word == 'touming'
-    wall = paper.wall if light == 1 else shade(paper.wall, .93)
+    wall = paper.wall if light == 1 else shade(mix(paper.wall, paper.band, .14), .96)
     prints = ''.join(PRINTS[word](x * 16) for x in range(length // 16)) if word in PRINTS else ''
     return (plate(0, 0, length, HIGH, 0, wall, 'none', 0, fill_opacity=.62 if glassy else 1) + f'<g opacity="{light}">{prints}</g>'
         + plate(0, HIGH - 18, length, 18, 0, mix(wall, paper.band, .42 if light == 1 else .5), 'none', 0,

@@ -100,7 +100,7 @@ def sunlight(s, x, y):
 
 def rug(s, x, y, w, h, colour):
     """Carries the colour of the room."""
-    soft = mix(colour, '#fffaf0', .66)
+    soft = mix(colour, '#fffaf0', .58)
     return (s.ground(x, y, w, h, soft, stroke=mix(colour, soft, .35), width=1.8)
         + s.ground(x + .35, y + .35, w - .7, h - .7, 'none', stroke='#ffffff', width=1.4, stroke_opacity=.75))
 

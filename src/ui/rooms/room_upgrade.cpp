@@ -126,11 +126,16 @@ void RoomUpgradeView::show() {
     constexpr std::size_t in_a_line = 4, few = 2;
     showOthers(all, !next ? 0 : figures.size() > in_a_line ? few : all.size());
     fitTiles(window_, next != nullptr);
-    for (const char* const name : {"before", "room"}) {
-        auto& place = widget<engine::Panel>(window_, name);
-        place.removeChildren();
-        if (next || &place == window_.find("room")) showRoom(place, target_.look);
+    auto& before = widget<engine::Panel>(window_, "before");
+    auto& later_room = widget<engine::Panel>(window_, "room");
+    before.removeChildren();
+    later_room.removeChildren();
+    RoomLook next_look = target_.look;
+    if (next) {
+        showRoom(before, target_.look);
+        ++next_look.level;
     }
+    showRoom(later_room, next_look);
     widget<engine::Sprite>(window_, "now").setImage(badgeOf(target_.look.level));
     widget<engine::Sprite>(window_, "later").setImage(badgeOf(target_.look.level + (next ? 1 : 0)));
 
@@ -194,7 +199,7 @@ bool RoomUpgradeView::isOnlyOne() const {
     });
 }
 
-// A room looks the same at every level: one figure says in large letters what the next one brings, and beside
+// What the room gains to look at is small: one figure says in large letters what the next one brings, and beside
 // it stands what that is good for. Rooms compare by what is learned; where that is next to nothing, it says
 // why, and what patients pay stands there, or else what changes.
 void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next,

@@ -92,7 +92,8 @@ std::optional<SoundId> soundOf(int room_type) {
 
 }  // namespace
 
-RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan) : room_type_(room_type), plan_(plan) {
+RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
+    : room_type_(room_type), plan_(plan) {
     setAnchor({0, 0});
     spriteFrames().load(plan.sheet);
     for (const RoomPlan::Piece& piece : plan.pieces) {
@@ -103,6 +104,13 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan) : room_type_(r
         sprite.setVisible(piece.rest);
         sprites_.push_back(&sprite);
     }
+    if (!plan.hasWalls()) return;
+    finery_ = &add<RoomLayer>();
+    setLevel(level);
+}
+
+void RoomFurniture::setLevel(int level) {
+    if (finery_) finery_->show(RoomPlans::getInstance().finery(RoomFinery::inside, level));
 }
 
 void RoomFurniture::playCure(bool on, int place) {
