@@ -1,10 +1,11 @@
-"""What a room gains with its levels: one piece for each, the same for every kind of room and every wallpaper.
+"""What a room gains with its levels: something with each, the same for every kind of room and every wallpaper.
 
-They hang on the walls and stand on their posts, where neither furniture nor people are. A piece for the wall is see-through where it
-covers much, so that each room keeps its colour.
+It hangs on the walls and stands on their posts, where neither furniture nor people are. What covers much of a wall is see-through, so
+that each room keeps its colour. A desk without walls has its own.
 """
 from studio.easel import sheet, text
-from studio.ink import (GOLD, GREEN, LEAF, OUTLINE, PINK, RED, SHADOW, calm, disc, mix, oval, path, plate, polygon, shade, star_points)
+from studio.ink import (GOLD, GREEN, OUTLINE, PINK, RED, SHADOW, calm, disc, mix, oval, path, plate, polygon, shade, star_points)
+from studio.iso import Space
 from walls import CAP, HEADROOM, HIGH, LOW, ROOM, TILES
 
 LONG = TILES * 16
@@ -37,10 +38,9 @@ def diploma(colour):
     return on_wall('l', 3.6, 53, frame(29, 22, colour, path('M7,8 H22 M6,12 H17', stroke='#8f8aa6', width=1.5) + disc(21, 14.6, 3, RED, width=1)))
 
 
-def painting():
-    hills = (plate(3, 3, 34, 20, .4, '#bfe6f5', 'none', 0) + disc(29, 8.6, 3.2, GOLD, 'none', 0)
-        + path('M3,16 Q11,6 20,14 T37,13 V23 H3Z', LEAF, 'none', 0) + path('M3,20 Q16,14 37,20 V23 H3Z', '#5fae6b', 'none', 0))
-    return on_wall('b', 5.75, 54, frame(40, 26, BRASS, hills))
+def mirror():
+    glass = path('M3,3 H32 V21 H3Z', '#d3ecf4', shade(BRASS, .7), .9) + path('M8,17 L18,6 M14,18 L24,7', stroke='#ffffff', width=2.6, stroke_opacity=.85)
+    return on_wall('b', 5.6, 53, frame(35, 24, BRASS, glass))
 
 
 def rail(colour):
@@ -106,18 +106,21 @@ def top(colour):
         + path(f'M2,{1.6 - CAP} H{LONG - 2}', stroke='#ffffff', width=1.2, stroke_opacity=.6))
 
 
-def moulding():
+def moulding(hangs):
     """Under the top."""
-    return both(lambda light: plate(0, 0, LONG, 4.4, 0, shade(BRASS, light), shade(BRASS, .62), 1)
-        + path(f'M1,1.6 H{LONG - 1}', stroke='#ffffff', width=1.1, stroke_opacity=.55))
+    def draw(light):
+        colour, rim = shade(BRASS, light), shade(BRASS, .62)
+        swags = ''.join(path(f'M{x + 1},3 Q{x + 10},11 {x + 19},3Z', colour, rim, 1) for x in range(0, LONG, 20)) if hangs else ''
+        return swags + plate(0, 0, LONG, 4.4, 0, colour, rim, 1) + path(f'M1,1.6 H{LONG - 1}', stroke='#ffffff', width=1.1, stroke_opacity=.55)
+    return both(draw)
 
 
-def balls():
+def balls(colour):
     """On the posts of the far walls."""
     def ball(x, y):
         px, py = ROOM.at(x, y, HIGH + CAP)
         px += 6 * ((x == 0) - (y == 0))
-        return (plate(px - 4.4, py - 1.4, 8.8, 3.6, 1, shade(BRASS, .85), width=1.2) + disc(px, py - 6, 5.6, BRASS, width=1.5)
+        return (plate(px - 4.4, py - 1.4, 8.8, 3.6, 1, shade(colour, .85), width=1.2) + disc(px, py - 6, 5.6, colour, width=1.5)
             + disc(px - 1.7, py - 7.8, 1.6, '#ffffff', 'none', 0))
     return ''.join(ball(*post) for post in ((0, TILES), (TILES, TILES), (TILES, 0)))
 
@@ -149,32 +152,120 @@ def trees(pot):
     return ''.join(tree(*post) for post in ((0, TILES), (0, 0), (TILES, 0)))
 
 
-# The levels from and to which a room shows a piece, in the order of drawing. `far` and `near` walls are cut where a door is.
-FAR, INSIDE, NEAR = range(3)
+# --- on a desk that people queue at, in a room of four tiles ---
+
+DESK = Space(64, 64 + HEADROOM)
+EDGE, FACE, COUNTER = .4, 3.3 * 16, 19
+
+
+def desk_faces(draw):
+    """Both faces that one sees, in points from their upper left corner under the counter."""
+    return DESK.on_left(EDGE, 3.7, 17, draw(.92)) + DESK.on_right(EDGE, EDGE, 17, draw(1))
+
+
+def desk_foot(colour):
+    return desk_faces(lambda light: plate(0, 13, FACE, 4, 0, shade(colour, light), width=1.1))
+
+
+def desk_panels(colour):
+    return desk_faces(lambda light: ''.join(plate(x, 2.6, 9.6, 8.6, .8, '#ffffff', shade(colour, light), 1.4, fill_opacity=.2) for x in (2, 13.6, 41)))
+
+
+def desk_rim(colour):
+    s = DESK
+    return ''.join(polygon([s.at(*a, 16.6), s.at(*b, 16.6), s.at(*b, COUNTER + .4), s.at(*a, COUNTER + .4)], shade(colour, light), width=1.2)
+        for a, b, light in (((.3, 3.8), (.3, .3), .92), ((.3, .3), (3.8, .3), 1.1)))
+
+
+def on_desk(x, y, drawing, size=1.0):
+    px, py = DESK.at(x, y, COUNTER)
+    return f'<g transform="translate({px:.1f},{py:.1f}) scale({size})">{oval(0, 0, 7, 3, SHADOW, fill_opacity=.18)}{drawing}</g>'
+
+
+def bush(pot):
+    return (disc(0, -13, 7.4, '#78bf62', width=1.4) + path('M-4,-15.6 q2,-3.2 5,-2.8', stroke='#c5e89a', width=1.8) + path('M-4.6,-7 H4.6 L3.4,0 H-3.4Z', pot, width=1.3)
+        + plate(-5.6, -8.4, 11.2, 3, .8, shade(pot, 1.2), width=1.1))
+
+
+def desk_lamp(colour):
+    return (oval(0, -9, 11, 9, '#ffe79a', fill_opacity=.3) + path('M0,0 V-13', width=3.4) + path('M0,0 V-13', stroke=BRASS, width=1.6) + oval(0, 0, 4, 1.8, BRASS, OUTLINE, 1.1)
+        + path('M-7,-11 Q-6,-18 0,-18 Q6,-18 7,-11Z', colour, width=1.3))
+
+
+def papers():
+    return ''.join(polygon([(-8 + i, -1.4 * i), (0 + i, -4 - 1.4 * i), (8 + i, -1.4 * i), (0 + i, 4 - 1.4 * i)], colour, width=1) for i, colour in enumerate(('#bfe6f5', '#ffffff', '#ffffff')))
+
+
+def cup():
+    return (path('M-4.6,-14 H4.6 Q4.6,-6.4 0,-5.6 Q-4.6,-6.4 -4.6,-14Z', GOLD, width=1.3) + path('M-4.6,-12.6 q-4,0 -2,4 M4.6,-12.6 q4,0 2,4', width=1.3)
+        + path('M0,-5.6 V-2', width=2) + plate(-4, -2.6, 8, 3, .6, shade(GOLD, .8), width=1.2))
+
+
+def desk_carpet(colour, inset):
+    """Along the edge of what lies under it."""
+    ends = ((inset, 4 - inset), (inset, inset), (4 - inset, inset))
+    return path('M' + ' L'.join('%.1f,%.1f' % DESK.at(*spot) for spot in ends), stroke=colour, width=2.4)
+
+
+def jewels(colour):
+    """On the corners of the counter."""
+    return ''.join(f'<g transform="translate({px:.1f},{py:.1f})">{disc(0, 0, 3.4, colour, width=1.2)}{disc(-1, -1.1, 1, "#ffffff", "none", 0)}</g>'
+        for px, py in (DESK.at(*spot, COUNTER - 1) for spot in ((.3, 3.7), (.3, .3), (3.7, .3))))
+
+
+def badge():
+    """Behind the cross on the desk."""
+    return DESK.on_left(EDGE, 2.4, 15, disc(12.5, 7.6, 8.6, BRASS, width=1.4) + path('M10.4,2 h4.2 v3.6 h3.6 v4.2 h-3.6 v3.6 h-4.2 v-3.6 h-3.6 v-4.2 h3.6Z', '#ffffff', width=1.1))
+
+
+# The levels from and to which a room shows a piece, in the order of drawing. `far` and `near` walls are cut where a door is, so what
+# hangs in the middle of them never comes alone.
+FAR, INSIDE, NEAR, ON_DESK = range(4)
 PIECES = {
     'diploma': (FAR, 2, 10, lambda: diploma(OAK)),
     'gold_diploma': (FAR, 11, 20, lambda: diploma(BRASS)),
-    'painting': (FAR, 8, 20, painting),
+    'mirror': (FAR, 8, 20, mirror),
     'panels': (FAR, 5, 13, lambda: panels(OAK)),
     'gold_panels': (FAR, 14, 20, lambda: panels(BRASS)),
-    'rail': (FAR, 3, 13, lambda: rail(OAK)),
-    'gold_rail': (FAR, 14, 20, lambda: rail(BRASS)),
-    'lamps': (FAR, 6, 18, lambda: lamps(1)),
-    'double_lamps': (FAR, 19, 20, lambda: lamps(2)),
+    'rail': (FAR, 3, 10, lambda: rail(OAK)),
+    'gold_rail': (FAR, 11, 20, lambda: rail(BRASS)),
+    'lamps': (FAR, 6, 17, lambda: lamps(1)),
+    'double_lamps': (FAR, 18, 20, lambda: lamps(2)),
     'inlay': (INSIDE, 16, 20, inlay),
     'border': (INSIDE, 7, 20, border),
-    'curtains': (INSIDE, 1, 11, lambda: curtains(LINEN, OAK)),
-    'blossoms': (INSIDE, 4, 11, blossoms),
-    'velvet': (INSIDE, 12, 20, lambda: curtains(VELVET, BRASS, 6)),
-    'moulding': (INSIDE, 17, 20, moulding),
-    'top': (INSIDE, 10, 14, lambda: top(OAK)),
+    'curtains': (INSIDE, 1, 9, lambda: curtains(LINEN, OAK)),
+    'blossoms': (INSIDE, 2, 9, blossoms),
+    'velvet': (INSIDE, 10, 20, lambda: curtains(VELVET, BRASS, 6)),
+    'moulding': (INSIDE, 13, 18, lambda: moulding(False)),
+    'swags': (INSIDE, 19, 20, lambda: moulding(True)),
+    'top': (INSIDE, 8, 14, lambda: top(OAK)),
     'gold_top': (INSIDE, 15, 20, lambda: top(BRASS)),
-    'balls': (INSIDE, 13, 20, balls),
+    'balls': (INSIDE, 9, 11, lambda: balls(OAK)),
+    'gold_balls': (INSIDE, 12, 20, lambda: balls(BRASS)),
     'crest': (INSIDE, 20, 20, crest),
-    'near_top': (NEAR, 10, 14, lambda: near_top(OAK)),
+    'near_top': (NEAR, 8, 14, lambda: near_top(OAK)),
     'near_gold_top': (NEAR, 15, 20, lambda: near_top(BRASS)),
-    'trees': (NEAR, 9, 17, lambda: trees(CLAY)),
-    'gold_trees': (NEAR, 18, 20, lambda: trees(BRASS)),
+    'trees': (NEAR, 4, 16, lambda: trees(CLAY)),
+    'gold_trees': (NEAR, 17, 20, lambda: trees(BRASS)),
+    'desk_carpet': (ON_DESK, 7, 20, lambda: desk_carpet(BRASS, .16)),
+    'desk_panels': (ON_DESK, 5, 13, lambda: desk_panels(OAK)),
+    'desk_gold_panels': (ON_DESK, 14, 20, lambda: desk_panels(BRASS)),
+    'desk_badge': (ON_DESK, 10, 20, badge),
+    'desk_foot': (ON_DESK, 3, 10, lambda: desk_foot(OAK)),
+    'desk_gold_foot': (ON_DESK, 11, 20, lambda: desk_foot(BRASS)),
+    'desk_rim': (ON_DESK, 8, 14, lambda: desk_rim(OAK)),
+    'desk_gold_rim': (ON_DESK, 15, 20, lambda: desk_rim(BRASS)),
+    'desk_jewels': (ON_DESK, 13, 18, lambda: jewels(BRASS)),
+    'desk_rubies': (ON_DESK, 19, 20, lambda: jewels(RED)),
+    'desk_bush': (ON_DESK, 2, 11, lambda: on_desk(.85, 3.2, bush(CLAY))),
+    'desk_gold_bush': (ON_DESK, 12, 20, lambda: on_desk(.85, 3.2, bush(BRASS), 1.2)),
+    'desk_papers': (ON_DESK, 1, 20, lambda: on_desk(3.2, 1.9, papers(), .9)),
+    'desk_lamp': (ON_DESK, 6, 15, lambda: on_desk(3.3, .85, desk_lamp('#78bf92'))),
+    'desk_red_lamp': (ON_DESK, 16, 20, lambda: on_desk(3.3, .85, desk_lamp(VELVET), 1.2)),
+    'desk_fruit': (ON_DESK, 4, 8, lambda: on_desk(.9, .9, path('M-6,-5 H6 Q5,1 0,1 Q-5,1 -6,-5Z', '#bfe6f5', width=1.2)
+        + disc(-2.6, -6.4, 2.8, RED, width=1) + disc(2.8, -6.4, 2.8, GOLD, width=1) + disc(0, -8.6, 2.8, GREEN, width=1))),
+    'desk_cup': (ON_DESK, 9, 16, lambda: on_desk(.9, .9, cup())),
+    'desk_large_cup': (ON_DESK, 17, 20, lambda: on_desk(.9, .9, cup(), 1.4)),
 }
 
 
@@ -182,4 +273,5 @@ def listing():
     return ''.join(f'finery finery_{name} {place} {first} {last}\n' for name, (place, first, last, _) in PIECES.items())
 
 
-sheet('room/finery', lambda: [(f'finery_{name}', TILES * 32, TILES * 16 + HEADROOM, calm(draw())) for name, (*_, draw) in PIECES.items()])
+sheet('room/finery', lambda: [(f'finery_{name}', tiles * 32, tiles * 16 + HEADROOM, calm(draw()))
+    for name, (place, *_, draw) in PIECES.items() for tiles in (4 if place == ON_DESK else TILES, )])

@@ -36,9 +36,10 @@ def whole(room):
         + near_wall(room.word, 'r'))
 
 
-def menu_picture(room, width, height):
+def menu_picture(room, width, height, drawing=None):
     zoom = min((width - 4) / room.width, (height - 4) / (room.height - 14))
-    return f'<g transform="translate({(width - room.width * zoom) / 2:.1f},{(height - (room.height + 14) * zoom) / 2:.1f}) scale({zoom:.3f})">{whole(room)}</g>'
+    place = f'translate({(width - room.width * zoom) / 2:.1f},{(height - (room.height + 14) * zoom) / 2:.1f}) scale({zoom:.3f})'
+    return f'<g transform="{place}">{drawing or whole(room)}</g>'
 
 
 def sign(room_type, colour):

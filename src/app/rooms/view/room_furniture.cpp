@@ -104,13 +104,17 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
         sprite.setVisible(piece.rest);
         sprites_.push_back(&sprite);
     }
-    if (!plan.hasWalls()) return;
+    if (room_type == rescuer_room) return;
     finery_ = &add<RoomLayer>();
+    // Whoever works at a desk is behind it.
+    if (!plan.hasWalls()) finery_->setZ(plan.tiles * plan.tiles + 1);
     setLevel(level);
 }
 
 void RoomFurniture::setLevel(int level) {
-    if (finery_) finery_->show(RoomPlans::getInstance().finery(RoomFinery::inside, level));
+    if (finery_)
+        finery_->show(RoomPlans::getInstance().finery(
+            plan_.hasWalls() ? RoomFinery::inside : RoomFinery::on_desk, level));
 }
 
 void RoomFurniture::playCure(bool on, int place) {

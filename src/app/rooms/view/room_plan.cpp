@@ -28,8 +28,8 @@ RoomPlans::RoomPlans() {
             room->pieces.push_back(std::move(piece));
         }
         if (!words)
-            logError(file + ":" + std::to_string(number) + ": expected a room, a piece or finery, found \"" + line +
-                     "\"");
+            logError(file + ":" + std::to_string(number) + ": expected a room, a piece or finery, found \"" +
+                     line + "\"");
     }
 }
 

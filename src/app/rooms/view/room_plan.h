@@ -30,10 +30,10 @@ struct RoomPlan {
     bool hasWalls() const { return tiles > 4; }
 };
 
-// What a room gains with its levels, and where that is: on the far walls, over the windows and the floor, or on
-// the near walls.
+// What a room gains with its levels, and where that is: on the far walls, over the windows and the floor, on
+// the near walls, or on a desk.
 struct RoomFinery {
-    enum Place { far, inside, near };
+    enum Place { far, inside, near, on_desk };
 
     std::string frame;
     int place = far;
