@@ -9,7 +9,7 @@ from studio.iso import Space
 from walls import CAP, HEADROOM, HIGH, LOW, ROOM, TILES
 
 LONG = TILES * 16
-OAK, BRASS, CLAY, LINEN, VELVET = '#d09a66', '#f2c75c', '#e39a5f', '#fffaf0', '#d2687a'
+OAK, BRASS, CLAY, LINEN, VELVET, ROYAL = '#d09a66', '#f2c75c', '#e39a5f', '#fffaf0', '#d2687a', '#8470c4'
 WINDOWS = ((.7, 'l'), (7.4, 'l'), (2.4, 'b'))
 
 
@@ -45,7 +45,7 @@ def mirror():
 
 def rail(colour):
     """Where chairs would touch the wall, and at its foot."""
-    return both(lambda light: ''.join(plate(0, y, LONG, high, 0, shade(colour, light), width=1.1)
+    return both(lambda light: ''.join(plate(0, y, LONG, high, 0, shade(colour, light), shade(colour, .58), 1.1)
         + path(f'M1,{y + 1.5} H{LONG - 1}', stroke='#ffffff', width=1, stroke_opacity=.5) for y, high in ((HIGH - 23, 5.4), (HIGH - 4.6, 4.6))))
 
 
@@ -106,22 +106,21 @@ def top(colour):
         + path(f'M2,{1.6 - CAP} H{LONG - 2}', stroke='#ffffff', width=1.2, stroke_opacity=.6))
 
 
-def moulding(hangs):
+def moulding():
     """Under the top."""
-    def draw(light):
-        colour, rim = shade(BRASS, light), shade(BRASS, .62)
-        swags = ''.join(path(f'M{x + 1},3 Q{x + 10},11 {x + 19},3Z', colour, rim, 1) for x in range(0, LONG, 20)) if hangs else ''
-        return swags + plate(0, 0, LONG, 4.4, 0, colour, rim, 1) + path(f'M1,1.6 H{LONG - 1}', stroke='#ffffff', width=1.1, stroke_opacity=.55)
-    return both(draw)
+    return both(lambda light: plate(0, 0, LONG, 4.4, 0, shade(BRASS, light), shade(BRASS, .62), 1)
+        + path(f'M1,1.6 H{LONG - 1}', stroke='#ffffff', width=1.1, stroke_opacity=.55))
 
 
-def balls(colour):
+def balls(colour, star=False):
     """On the posts of the far walls."""
     def ball(x, y):
         px, py = ROOM.at(x, y, HIGH + CAP)
         px += 6 * ((x == 0) - (y == 0))
-        return (plate(px - 4.4, py - 1.4, 8.8, 3.6, 1, shade(colour, .85), width=1.2) + disc(px, py - 6, 5.6, colour, width=1.5)
-            + disc(px - 1.7, py - 7.8, 1.6, '#ffffff', 'none', 0))
+        foot = plate(px - 4.4, py - 1.4, 8.8, 3.6, 1, shade(colour, .85), width=1.2)
+        if star:
+            return foot + polygon(star_points(px, py - 7.4, 9), colour, width=1.5)
+        return foot + disc(px, py - 6, 5.6, colour, width=1.5) + disc(px - 1.7, py - 7.8, 1.6, '#ffffff', 'none', 0)
     return ''.join(ball(*post) for post in ((0, TILES), (TILES, TILES), (TILES, 0)))
 
 
@@ -229,34 +228,37 @@ PIECES = {
     'gold_panels': (FAR, 14, 20, lambda: panels(BRASS)),
     'rail': (FAR, 3, 10, lambda: rail(OAK)),
     'gold_rail': (FAR, 11, 20, lambda: rail(BRASS)),
-    'lamps': (FAR, 6, 17, lambda: lamps(1)),
-    'double_lamps': (FAR, 18, 20, lambda: lamps(2)),
+    'lamps': (FAR, 6, 16, lambda: lamps(1)),
+    'double_lamps': (FAR, 17, 20, lambda: lamps(2)),
     'inlay': (INSIDE, 16, 20, inlay),
     'border': (INSIDE, 7, 20, border),
     'curtains': (INSIDE, 1, 9, lambda: curtains(LINEN, OAK)),
     'blossoms': (INSIDE, 2, 9, blossoms),
-    'velvet': (INSIDE, 10, 20, lambda: curtains(VELVET, BRASS, 6)),
-    'moulding': (INSIDE, 13, 18, lambda: moulding(False)),
-    'swags': (INSIDE, 19, 20, lambda: moulding(True)),
+    'velvet': (INSIDE, 10, 17, lambda: curtains(VELVET, BRASS, 6)),
+    'royal': (INSIDE, 18, 20, lambda: curtains(ROYAL, BRASS, 6)),
+    'moulding': (INSIDE, 13, 20, moulding),
     'top': (INSIDE, 8, 14, lambda: top(OAK)),
     'gold_top': (INSIDE, 15, 20, lambda: top(BRASS)),
     'balls': (INSIDE, 9, 11, lambda: balls(OAK)),
-    'gold_balls': (INSIDE, 12, 20, lambda: balls(BRASS)),
+    'gold_balls': (INSIDE, 12, 18, lambda: balls(BRASS)),
+    'stars': (INSIDE, 19, 20, lambda: balls(BRASS, True)),
     'crest': (INSIDE, 20, 20, crest),
     'near_top': (NEAR, 8, 14, lambda: near_top(OAK)),
     'near_gold_top': (NEAR, 15, 20, lambda: near_top(BRASS)),
-    'trees': (NEAR, 4, 16, lambda: trees(CLAY)),
-    'gold_trees': (NEAR, 17, 20, lambda: trees(BRASS)),
+    'trees': (NEAR, 4, 15, lambda: trees(CLAY)),
+    'gold_trees': (NEAR, 16, 20, lambda: trees(BRASS)),
     'desk_carpet': (ON_DESK, 7, 20, lambda: desk_carpet(BRASS, .16)),
+    'desk_red_carpet': (ON_DESK, 19, 20, lambda: desk_carpet(VELVET, .28)),
     'desk_panels': (ON_DESK, 5, 13, lambda: desk_panels(OAK)),
     'desk_gold_panels': (ON_DESK, 14, 20, lambda: desk_panels(BRASS)),
     'desk_badge': (ON_DESK, 10, 20, badge),
+    'desk_star': (ON_DESK, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26, 8, 9), GOLD, width=1.4))),
     'desk_foot': (ON_DESK, 3, 10, lambda: desk_foot(OAK)),
     'desk_gold_foot': (ON_DESK, 11, 20, lambda: desk_foot(BRASS)),
     'desk_rim': (ON_DESK, 8, 14, lambda: desk_rim(OAK)),
     'desk_gold_rim': (ON_DESK, 15, 20, lambda: desk_rim(BRASS)),
-    'desk_jewels': (ON_DESK, 13, 18, lambda: jewels(BRASS)),
-    'desk_rubies': (ON_DESK, 19, 20, lambda: jewels(RED)),
+    'desk_jewels': (ON_DESK, 13, 17, lambda: jewels(BRASS)),
+    'desk_rubies': (ON_DESK, 18, 20, lambda: jewels(RED)),
     'desk_bush': (ON_DESK, 2, 11, lambda: on_desk(.85, 3.2, bush(CLAY))),
     'desk_gold_bush': (ON_DESK, 12, 20, lambda: on_desk(.85, 3.2, bush(BRASS), 1.2)),
     'desk_papers': (ON_DESK, 1, 20, lambda: on_desk(3.2, 1.9, papers(), .9)),
