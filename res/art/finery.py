@@ -163,11 +163,13 @@ def desk_faces(draw):
 
 
 def desk_foot(colour):
-    return desk_faces(lambda light: plate(0, 13, FACE, 4, 0, shade(colour, light), width=1.1))
+    return desk_faces(lambda light: plate(0, 14, FACE, 3, 0, shade(colour, light), width=1.1))
 
 
 def desk_panels(colour):
-    return desk_faces(lambda light: ''.join(plate(x, 2.6, 9.6, 8.6, .8, '#ffffff', shade(colour, light), 1.4, fill_opacity=.2) for x in (2, 13.6, 41)))
+    """On both sides of the cross, and between the joints."""
+    return desk_faces(lambda light: ''.join(plate(x, 2.8, wide, 8.4, .8, '#ffffff', shade(colour, light), 1.4, fill_opacity=.2)
+        for x, wide in (((2.4, 9.6), (16.8, 19.2), (40.8, 9.6)) if light == 1 else ((2.4, 9.6), (16.4, 8), (42.4, 8)))))
 
 
 def desk_rim(colour):
@@ -214,7 +216,7 @@ def jewels(colour):
 
 def badge():
     """Behind the cross on the desk."""
-    return DESK.on_left(EDGE, 2.4, 15, disc(12.5, 7.6, 8.6, BRASS, width=1.4) + path('M10.4,2 h4.2 v3.6 h3.6 v4.2 h-3.6 v3.6 h-4.2 v-3.6 h-3.6 v-4.2 h3.6Z', '#ffffff', width=1.1))
+    return DESK.on_left(EDGE, 2.4, 15, disc(12.5, 7.5, 7.8, BRASS, width=1.2) + path('M10.7,2.3 h3.6 v3.4 h3.4 v3.6 h-3.4 v3.4 h-3.6 v-3.4 h-3.4 v-3.6 h3.4Z', '#ffffff', width=1))
 
 
 # The levels from and to which a room shows a piece, in the order of drawing. `far` and `near` walls are cut where a door is, so what
@@ -251,10 +253,10 @@ PIECES = {
     'desk_red_carpet': (ON_DESK, 19, 20, lambda: desk_carpet(VELVET, .28)),
     'desk_panels': (ON_DESK, 5, 13, lambda: desk_panels(OAK)),
     'desk_gold_panels': (ON_DESK, 14, 20, lambda: desk_panels(BRASS)),
-    'desk_badge': (ON_DESK, 10, 20, badge),
     'desk_star': (ON_DESK, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26, 8, 9), GOLD, width=1.4))),
     'desk_foot': (ON_DESK, 3, 10, lambda: desk_foot(OAK)),
     'desk_gold_foot': (ON_DESK, 11, 20, lambda: desk_foot(BRASS)),
+    'desk_badge': (ON_DESK, 10, 20, badge),
     'desk_rim': (ON_DESK, 8, 14, lambda: desk_rim(OAK)),
     'desk_gold_rim': (ON_DESK, 15, 20, lambda: desk_rim(BRASS)),
     'desk_jewels': (ON_DESK, 13, 17, lambda: jewels(BRASS)),
