@@ -51,7 +51,7 @@ def rail(colour):
 
 def panels(colour):
     """Raised fields in the paint that is there."""
-    return both(lambda light: ''.join(plate(x + 3, HIGH - 15.4, 26, 8.6, .8, '#ffffff', shade(colour, light), 1.3, fill_opacity=.36 * light)
+    return both(lambda light: ''.join(plate(x + 3, HIGH - 15.4, 26, 8.6, .8, '#ffffff', mix(shade(colour, light), '#fff8ea', .35), 1.2, fill_opacity=.36 * light)
         for x in range(0, LONG, 32)))
 
 
@@ -108,7 +108,7 @@ def top(colour):
 
 def moulding():
     """Under the top."""
-    return both(lambda light: plate(0, 0, LONG, 4.4, 0, shade(BRASS, light), shade(BRASS, .62), 1)
+    return both(lambda light: plate(0, 0, LONG, 3.8, 0, shade(BRASS, light), shade(BRASS, .72), .9)
         + path(f'M1,1.6 H{LONG - 1}', stroke='#ffffff', width=1.1, stroke_opacity=.55))
 
 
