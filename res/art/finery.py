@@ -261,9 +261,9 @@ PIECES = {
     'desk_gold_rim': (ON_DESK, 15, 20, lambda: desk_rim(BRASS)),
     'desk_jewels': (ON_DESK, 13, 17, lambda: jewels(BRASS)),
     'desk_rubies': (ON_DESK, 18, 20, lambda: jewels(RED)),
-    'desk_bush': (ON_DESK, 2, 11, lambda: on_desk(.85, 3.2, bush(CLAY))),
+    'desk_bush': (ON_DESK, 1, 11, lambda: on_desk(.85, 3.2, bush(CLAY))),
     'desk_gold_bush': (ON_DESK, 12, 20, lambda: on_desk(.85, 3.2, bush(BRASS), 1.2)),
-    'desk_papers': (ON_DESK, 1, 20, lambda: on_desk(3.2, 1.9, papers(), .9)),
+    'desk_papers': (ON_DESK, 2, 20, lambda: on_desk(3.2, 1.9, papers(), 1.1)),
     'desk_lamp': (ON_DESK, 6, 15, lambda: on_desk(3.3, .85, desk_lamp('#78bf92'))),
     'desk_red_lamp': (ON_DESK, 16, 20, lambda: on_desk(3.3, .85, desk_lamp(VELVET), 1.2)),
     'desk_fruit': (ON_DESK, 4, 8, lambda: on_desk(.9, .9, path('M-6,-5 H6 Q5,1 0,1 Q-5,1 -6,-5Z', '#bfe6f5', width=1.2)
