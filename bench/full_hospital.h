@@ -76,8 +76,8 @@ inline Value everyDevice(Tiles& ground, std::size_t many) {
     return list;
 }
 
-// So many rooms on the map, eight in a row, each type in turn. `place` tells where the one in a column and a
-// row stands.
+// So many rooms of all levels on the map, eight in a row, each type in turn. `place` tells where the one in a
+// column and a row stands.
 template <class Place>
 void showRooms(engine::Node& map, int many, Place place) {
     constexpr int in_a_row = 8;
@@ -85,7 +85,7 @@ void showRooms(engine::Node& map, int many, Place place) {
     auto type = types.begin();
     for (int i = 0; i < many; ++i) {
         while (type->building_x < 10) ++type;
-        map.adopt(makeRoomView({.type = type->id, .door = Side::right}), 2000 - i)
+        map.adopt(makeRoomView({.type = type->id, .level = i / 2, .door = Side::right}), 2000 - i)
             .setPosition(place(i % in_a_row, i / in_a_row));
         if (++type == types.end()) type = types.begin();
     }

@@ -2,6 +2,7 @@
 
 rooms_diagnosis.py, rooms_treatment.py and rooms_staff.py furnish them, one function for each room type.
 """
+import finery
 from interior import ROOMS, listing, template
 from rooms_diagnosis import (advanced_clinic, counselling, disinfection, general_practice, heart_station, laboratory, psychology,
     ultrasound, ward, x_ray)
@@ -35,9 +36,10 @@ def whole(room):
         + near_wall(room.word, 'r'))
 
 
-def menu_picture(room, width, height):
+def menu_picture(room, width, height, drawing=None):
     zoom = min((width - 4) / room.width, (height - 4) / (room.height - 14))
-    return f'<g transform="translate({(width - room.width * zoom) / 2:.1f},{(height - (room.height + 14) * zoom) / 2:.1f}) scale({zoom:.3f})">{whole(room)}</g>'
+    place = f'translate({(width - room.width * zoom) / 2:.1f},{(height - (room.height + 14) * zoom) / 2:.1f}) scale({zoom:.3f})'
+    return f'<g transform="{place}">{drawing or whole(room)}</g>'
 
 
 def sign(room_type, colour):
@@ -57,4 +59,4 @@ for room in ROOMS:
     sheet(room.cure_sheet, lambda room=room: [(*frame, calm(drawing)) for *frame, drawing in room.frames()])
     if room.layout:
         text(f'ui/ui_building/{room.layout}.tmx', lambda room=room: template(room))
-text('room/rooms.txt', listing)
+text('room/rooms.txt', lambda: listing() + finery.listing())

@@ -16,25 +16,34 @@ HEADROOM = 84                   # points of a room's picture above the far corne
 TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 62, 12, 5
 
-# What every new room wears: white walls, and the colour by which its kind is known.
+# What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
 COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8',
     'mint': GREEN, 'coral': RED, 'gold': '#f0c23e', 'clay': '#b5764f', 'bamboo': '#c98a5a', 'slime': '#7ccf5f', 'aqua': GEM,
     'orange': ORANGE}
 Paper = namedtuple('Paper', 'wall band light dark')     # `light` and `dark`: the tiles of the floor
-PAPERS = {name: Paper('#fdfcf8', colour, mix('#fffdf8', colour, .13), mix('#fff9ee', colour, .27)) for name, colour in COLOURS.items()} | {
+PAPERS = {name: Paper(mix('#fff8ea', colour, .36), colour, mix('#fff8ea', colour, .32), mix('#fbefdc', colour, .48))
+    for name, colour in COLOURS.items()} | {
     'yellow': Paper('#fff3c9', '#f0b440', '#fbf0d2', '#f5e3b0'), 'purple': Paper('#f1e9fb', '#a684d8', '#efe8f8', '#e2d6f2'),
     'red': Paper('#ffe6ea', '#e87a8e', '#fbe9ec', '#f5d6dc'), 'green': Paper('#e9f7e2', '#78bf62', '#ebf5e4', '#d9ebcf'),
     'touming': Paper('#d5f0fa', '#64b5d8', '#eef6f9', '#dcecf3'), 'forest': Paper('#d9a973', '#7fae5a', '#e6cda4', '#dbbd8e'),
-    'blue': Paper('#e3eefc', '#6f9be0', '#e8eff9', '#d5e2f4')}
-PRINTS = {'yellow': lambda x: path(f'M{x + 8},0 V40', stroke='#ffe79a', width=6, stroke_linecap='butt'),
-    'purple': lambda x: ''.join(disc(x + a, b, 1.8, '#d9c8f5', 'none', 0) for a, b in ((4, 10), (12, 20), (4, 30))),
-    'red': lambda x: path(f'M{x + 8},17 c-5,-4 -5,-9 -2,-9 q2,0 2,2.4 q0,-2.4 2,-2.4 c3,0 3,5 -2,9Z', '#ffc4ce', 'none', 0),
-    'green': lambda x: path(f'M{x + 8},24 q-7,-4 0,-13 q7,9 0,13Z', '#c9e8b8', 'none', 0),
+    'blue': Paper('#cfe2fa', '#6f9be0', '#e8eff9', '#d5e2f4')}
+
+
+def scattered(motif, colour):
+    """In rows, each between those of the next: `motif` is a path around its middle."""
+    return lambda x: ''.join(path(motif, colour, 'none', 0, transform=f'translate({x + along},{down})') for along, down in ((4, 10), (12, 21), (4, 32)))
+
+
+HEART, DROP = 'M0,4.2 C-6,0 -5,-4.2 -2.4,-4.2 Q0,-4.2 0,-1.8 Q0,-4.2 2.4,-4.2 C5,-4.2 6,0 0,4.2Z', 'M0,5 Q-5.4,1 0,-5 Q5.4,1 0,5Z'
+DOT, CLOUD = 'M-2.6,0 a2.6,2.6 0 1,0 5.2,0 a2.6,2.6 0 1,0 -5.2,0Z', 'M-5.4,2.4 Q-6,-1 -2.8,-1.2 Q-1,-4.4 1.8,-1.8 Q5.6,-2 5.2,2.4Z'
+PRINTS = {'yellow': lambda x: path(f'M{x + 8},0 V40', stroke='#ffdc7d', width=7, stroke_linecap='butt')
+    + path(f'M{x},0 V40', stroke='#ffffff', width=1.2, stroke_linecap='butt'),
+    'purple': scattered(DOT, '#cbb2f0'), 'red': scattered(HEART, '#ffafbd'), 'green': scattered(DROP, '#b4dda0'),
     'touming': lambda x: path(f'M{x},0 V62', stroke='#ffffff', width=1.6)
     + path(f'M{x + 3},26 L{x + 12},10 M{x + 5},34 L{x + 13},20', stroke='#ffffff', width=2, stroke_opacity=.8),
     'forest': lambda x: path(f'M{x},0 V62', stroke='#b5834f', width=1.2)
     + path(f'M{x + 5},12 v7 M{x + 10},28 v6', stroke='#c4935f', width=1.2),
-    'blue': lambda x: path(f'M{x + 2},20 q3,-5 6,-2 q4,-3 6,2Z', '#ffffff', 'none', 0)}
+    'blue': scattered(CLOUD, '#ffffff')}
 
 ROOM = Space(TILES * 16, TILES * 16 + HEADROOM)
 
@@ -44,7 +53,7 @@ ROOM = Space(TILES * 16, TILES * 16 + HEADROOM)
 def papered(word, length, light):
     """The face of a high wall, in points along it and down from its top; `light` is 1 where the sun falls."""
     paper, glassy = PAPERS[word], word == 'touming'
-    wall = paper.wall if light == 1 else shade(paper.wall, .93)
+    wall = paper.wall if light == 1 else shade(mix(paper.wall, paper.band, .14), .96)
     prints = ''.join(PRINTS[word](x * 16) for x in range(length // 16)) if word in PRINTS else ''
     return (plate(0, 0, length, HIGH, 0, wall, 'none', 0, fill_opacity=.62 if glassy else 1) + f'<g opacity="{light}">{prints}</g>'
         + plate(0, HIGH - 18, length, 18, 0, mix(wall, paper.band, .42 if light == 1 else .5), 'none', 0,

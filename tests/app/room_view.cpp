@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "app/rooms/view/room_plan.h"
 #include "data/rooms.h"
 #include "data/table.h"
 #include "game.h"
@@ -43,6 +44,23 @@ TEST_F(RoomViews, EveryWallpaperIsOnEveryWall) {
     const RoomViewPtr room = makeRoomView({.type = 100});
     room->offerDoors({Side::front, Side::left});
     for (const auto& paper : WallpaperRow::all()) room->setWallpaper(paper.id);
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(RoomViews, EveryLevelShowsSomethingNew) {
+    const ErrorLines errors;
+    const auto& plans = RoomPlans::getInstance();
+    const RoomViewPtr room = makeRoomView({.type = 100}), desk = makeRoomView({.type = 99});
+    for (int level = 1; level <= RoomLevelRow::top_level; ++level) {
+        SCOPED_TRACE(level);
+        const auto changes = [&](RoomFinery::Place place) {
+            return plans.finery(place, level) != plans.finery(place, level - 1);
+        };
+        EXPECT_TRUE(changes(RoomFinery::far) || changes(RoomFinery::inside) || changes(RoomFinery::near));
+        EXPECT_TRUE(changes(RoomFinery::on_desk));
+        room->setLevel(level);
+        desk->setLevel(level);
+    }
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 

@@ -100,8 +100,10 @@ def sunlight(s, x, y):
 
 def rug(s, x, y, w, h, colour):
     """Carries the colour of the room."""
-    soft = mix(colour, '#fffaf0', .66)
-    return (s.ground(x, y, w, h, soft, stroke=mix(colour, soft, .35), width=1.8)
+    soft = mix(colour, '#fffaf0', .58)
+    checks = ''.join(s.ground(x + i, y + j, 2, 2, mix(soft, colour, .1), stroke='none', width=0)
+        for i in range(0, int(w), 2) for j in range(0, int(h), 2) if (i + j) % 4)
+    return (s.ground(x, y, w, h, soft, stroke='none', width=0) + checks + s.ground(x, y, w, h, 'none', stroke=mix(colour, soft, .35), width=1.8)
         + s.ground(x + .35, y + .35, w - .7, h - .7, 'none', stroke='#ffffff', width=1.4, stroke_opacity=.75))
 
 

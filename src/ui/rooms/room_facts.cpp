@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/rooms/view/room_plan.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
@@ -51,6 +52,11 @@ void showRoom(engine::Panel& place, const RoomLook& look) {
         place.setSpot(picture, {.free = true});
         picture.setRoom({place.size().width - 70, place.size().height - 44});
         picture.setPosition({place.size().width / 2, place.size().height / 2});
+        if (look.type == rescuer_room) return;
+        for (const std::string& piece : RoomPlans::getInstance().finery(RoomFinery::on_desk, look.level)) {
+            auto& gained = picture.add<Sprite>("img/" + piece + ".png");
+            gained.setAnchor({0, 0});
+        }
         return;
     }
     auto made = makeRoomView(look);

@@ -21,6 +21,7 @@
 #include "data/prices.h"
 #include "data/utils.h"
 #include "data/workplaces.h"
+#include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -126,11 +127,10 @@ void RoomUpgradeView::show() {
     constexpr std::size_t in_a_line = 4, few = 2;
     showOthers(all, !next ? 0 : figures.size() > in_a_line ? few : all.size());
     fitTiles(window_, next != nullptr);
-    for (const char* const name : {"before", "room"}) {
-        auto& place = widget<engine::Panel>(window_, name);
-        place.removeChildren();
-        if (next || &place == window_.find("room")) showRoom(place, target_.look);
-    }
+    auto& before = widget<engine::Panel>(window_, "before");
+    before.removeChildren();
+    if (next) showRoom(before, target_.look);
+    showUpgraded(next != nullptr);
     widget<engine::Sprite>(window_, "now").setImage(badgeOf(target_.look.level));
     widget<engine::Sprite>(window_, "later").setImage(badgeOf(target_.look.level + (next ? 1 : 0)));
 
@@ -150,6 +150,27 @@ void RoomUpgradeView::show() {
         });
     }
     window_.arrange();
+}
+
+// What is new in it comes and goes a few times, so that it is seen.
+void RoomUpgradeView::showUpgraded(bool has_next) {
+    constexpr int changing = 1, times = 3;
+    constexpr double as_it_is = 0.5, as_it_will_be = 1.4;
+    auto& place = widget<engine::Panel>(window_, "room");
+    const auto at = [&place, look = target_.look](int levels_more) {
+        return [&place, look, levels_more] {
+            RoomLook then = look;
+            then.level += levels_more;
+            place.removeChildren();
+            showRoom(place, then);
+        };
+    };
+    at(has_next ? 1 : 0)();
+    place.stop(changing);
+    if (!has_next) return;
+    place.run(engine::repeat(times, engine::sequence(engine::wait(as_it_will_be), engine::call(at(0)),
+                                                     engine::wait(as_it_is), engine::call(at(1)))),
+              changing);
 }
 
 // What else the coins could do: each is best at something else.
@@ -194,9 +215,9 @@ bool RoomUpgradeView::isOnlyOne() const {
     });
 }
 
-// A room looks the same at every level: one figure says in large letters what the next one brings, and beside
-// it stands what that is good for. Rooms compare by what is learned; where that is next to nothing, it says
-// why, and what patients pay stands there, or else what changes.
+// What the room gains to look at is small: one figure says in large letters what the next one brings, and
+// beside it stands what that is good for. Rooms compare by what is learned; where that is next to nothing, it
+// says why, and what patients pay stands there, or else what changes.
 void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next,
                                const std::vector<Choice>& all) {
     constexpr int hour = 606457, only_the_best = 699981, hardly_any = 699982;

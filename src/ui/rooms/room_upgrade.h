@@ -22,6 +22,7 @@ class RoomUpgradeView final : public DialogScreen {
 
  private:
     void show();
+    void showUpgraded(bool has_next);
     void showOthers(const std::vector<Choice>& all, std::size_t most);
     void showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next, const std::vector<Choice>& all);
     bool isOnlyOne() const;

@@ -111,12 +111,12 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
     : RoomView(look, {plan.tiles, plan.tiles}),
       plan_(plan),
       body_(add<Node>()),
-      furniture_(body_.add<RoomFurniture>(look.type, plan)) {
+      furniture_(body_.add<RoomFurniture>(look.type, plan, look.level)) {
     body_.setAnchor({0, 0});
     furniture_.setZ(RoomWalls::furniture_z);
     furniture_.setSize(size());
     if (plan.hasWalls()) {
-        walls_.emplace(body_, look.type, plan, look.wallpaper);
+        walls_.emplace(body_, look.type, plan, look.wallpaper, look.level);
         auto& shadow = body_.add<Sprite>("room/cast_shadow.png");
         shadow.setAnchor({0, 0});
         shadow.setPosition(shadow_corner);
@@ -144,6 +144,8 @@ void DrawnRoom::setWallpaper(int wallpaper) {
 
 void DrawnRoom::setLevel(int level) {
     RoomView::setLevel(level);
+    if (walls_) walls_->setLevel(level);
+    furniture_.setLevel(level);
     if (level_) showLevel(true, level_->childCount() > 0);
 }
 

@@ -92,7 +92,8 @@ std::optional<SoundId> soundOf(int room_type) {
 
 }  // namespace
 
-RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan) : room_type_(room_type), plan_(plan) {
+RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
+    : room_type_(room_type), plan_(plan) {
     setAnchor({0, 0});
     spriteFrames().load(plan.sheet);
     for (const RoomPlan::Piece& piece : plan.pieces) {
@@ -103,6 +104,17 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan) : room_type_(r
         sprite.setVisible(piece.rest);
         sprites_.push_back(&sprite);
     }
+    if (room_type == rescuer_room) return;
+    finery_ = &add<RoomLayer>();
+    // Whoever works at a desk is behind it.
+    if (!plan.hasWalls()) finery_->setZ(plan.tiles * plan.tiles + 1);
+    setLevel(level);
+}
+
+void RoomFurniture::setLevel(int level) {
+    if (finery_)
+        finery_->show(RoomPlans::getInstance().finery(
+            plan_.hasWalls() ? RoomFinery::inside : RoomFinery::on_desk, level));
 }
 
 void RoomFurniture::playCure(bool on, int place) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "app/rooms/view/room_layer.h"
 #include "engine/sprite.h"
 
 struct RoomPlan;
@@ -10,7 +11,9 @@ struct RoomPlan;
 // its children.
 class RoomFurniture : public engine::Node {
  public:
-    RoomFurniture(int room_type, const RoomPlan& plan);
+    RoomFurniture(int room_type, const RoomPlan& plan, int level);
+
+    void setLevel(int level);
 
     // The places are those of the room's template, counted from 1.
     void playCure(bool on, int place);
@@ -33,4 +36,5 @@ class RoomFurniture : public engine::Node {
     const RoomPlan& plan_;
     // One for each piece of the plan.
     std::vector<engine::Sprite*> sprites_;
+    RoomLayer* finery_ = nullptr;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/files.h"
+#include "engine/sprite_frames.h"
 #include "framework/log.h"
 
 RoomPlans::RoomPlans() {
@@ -19,17 +20,29 @@ RoomPlans::RoomPlans() {
         if (int type = 0; kind == "room" && words >> type) {
             room = &plans_[type];
             words >> room->tiles >> room->colour >> room->sheet;
+        } else if (RoomFinery fine; kind == "finery") {
+            words >> fine.frame >> fine.place >> fine.first >> fine.last;
+            finery_.push_back(std::move(fine));
         } else if (RoomPlan::Piece piece; kind == "piece" && room) {
             words >> piece.frame >> piece.order >> piece.frames >> piece.tag >> piece.cure >> piece.rest;
             room->pieces.push_back(std::move(piece));
         }
         if (!words)
-            logError(file + ":" + std::to_string(number) + ": expected a room or a piece, found \"" + line +
-                     "\"");
+            logError(file + ":" + std::to_string(number) + ": expected a room, a piece or finery, found \"" +
+                     line + "\"");
     }
 }
 
 const RoomPlan* RoomPlans::find(int room_type) const {
     const auto found = plans_.find(room_type);
     return found == plans_.end() ? nullptr : &found->second;
+}
+
+std::vector<std::string> RoomPlans::finery(RoomFinery::Place place, int level) const {
+    engine::spriteFrames().load("room/finery");
+    std::vector<std::string> frames;
+    for (const RoomFinery& one : finery_) {
+        if (one.place == place && one.first <= level && level <= one.last) frames.push_back(one.frame);
+    }
+    return frames;
 }

@@ -30,12 +30,26 @@ struct RoomPlan {
     bool hasWalls() const { return tiles > 4; }
 };
 
+// What a room gains with its levels, and where that is: on the far walls, over the windows and the floor, on
+// the near walls, or on a desk.
+struct RoomFinery {
+    enum Place { far, inside, near, on_desk };
+
+    std::string frame;
+    int place = far;
+    // The levels that show it.
+    int first = 0, last = 0;
+};
+
 class RoomPlans : public SessionModule<RoomPlans> {
  public:
     RoomPlans();
     // Null for a type that nobody has furnished.
     const RoomPlan* find(int room_type) const;
+    // The frames that a room of this level shows there, in the order of drawing.
+    std::vector<std::string> finery(RoomFinery::Place place, int level) const;
 
  private:
     std::map<int, RoomPlan> plans_;
+    std::vector<RoomFinery> finery_;
 };

@@ -1,6 +1,7 @@
 #include "app/rooms/view/room_walls.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/rooms/view/room_plan.h"
 #include "app/sound/sound_manager.h"
@@ -31,33 +32,42 @@ bool isMirrored(Side side) {
 
 }  // namespace
 
-void RoomWalls::Near::draw(Canvas& canvas, const Transform& world, float opacity) const {
-    const float width = size().width, height = size().height;
-    float from = 0;
-    for (const auto& [begin, end] : gaps) {
-        canvas.imagePart(world, *image(), {from, 0, begin - from, height}, paint(opacity));
-        from = end;
-    }
-    canvas.imagePart(world, *image(), {from, 0, width - from, height}, paint(opacity));
-}
-
-RoomWalls::RoomWalls(Node& body, int room_type, const RoomPlan& plan, int wallpaper)
-    : body_(body), room_type_(room_type), plan_(plan), back_(body.add<Sprite>()), front_(body.add<Near>()) {
+RoomWalls::RoomWalls(Node& body, int room_type, const RoomPlan& plan, int wallpaper, int level)
+    : body_(body),
+      room_type_(room_type),
+      plan_(plan),
+      level_(level),
+      back_(body.add<Sprite>()),
+      hung_(body.add<RoomLayer>()),
+      front_(body.add<RoomLayer>()) {
     back_.setAnchor({0, 0});
     back_.setZ(back_z);
-    front_.setAnchor({0, 0});
+    hung_.setZ(hung_z);
     front_.setZ(front_z);
     setWallpaper(wallpaper);
+    setLevel(level);
 }
 
 void RoomWalls::setWallpaper(int wallpaper) {
     pictures_ = WallSetting::wallPicture(wallpaper, plan_.colour);
     spriteFrames().load(pictures_.sheet);
     back_.setImage("#" + pictures_.back);
-    front_.setImage("#" + pictures_.front);
+    showFront();
     std::vector<Side> sides;
     for (const Door& door : doors_) sides.push_back(door.side);
     setDoors(sides);
+}
+
+void RoomWalls::setLevel(int level) {
+    level_ = level;
+    hung_.show(RoomPlans::getInstance().finery(RoomFinery::far, level));
+    showFront();
+}
+
+void RoomWalls::showFront() {
+    std::vector<std::string> frames = RoomPlans::getInstance().finery(RoomFinery::near, level_);
+    frames.insert(frames.begin(), pictures_.front);
+    front_.show(std::move(frames));
 }
 
 int RoomWalls::offset(Side side) const {
@@ -79,6 +89,7 @@ const std::string& RoomWalls::leavesOf(Side side) const {
 void RoomWalls::setDoors(const std::vector<Side>& sides) {
     for (const Door& door : doors_) door.leaves->remove();
     doors_.clear();
+    hung_.gaps.clear();
     front_.gaps.clear();
     for (const Side side : sides) {
         if (side == Side::none) continue;
@@ -90,8 +101,9 @@ void RoomWalls::setDoors(const std::vector<Side>& sides) {
         leaves.setZ(isFar(side) ? back_z : near_door_z);
         doors_.push_back({side, &leaves});
         const float middle = doorway(side).x;
-        if (!isFar(side)) front_.gaps.push_back({middle - 24, middle + 24});
+        (isFar(side) ? hung_ : front_).gaps.push_back({middle - 24, middle + 24});
     }
+    std::ranges::sort(hung_.gaps);
     std::ranges::sort(front_.gaps);
 }
 

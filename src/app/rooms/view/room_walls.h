@@ -1,8 +1,9 @@
 #pragma once
 
-#include <array>
+#include <string>
 #include <vector>
 
+#include "app/rooms/view/room_layer.h"
 #include "app/rooms/view/wall_setting.h"
 #include "data/map/tile.h"
 #include "engine/sprite.h"
@@ -13,12 +14,13 @@ struct RoomPlan;
 class RoomWalls {
  public:
     // They are drawn in `body`, on both sides of what stands there on `furniture_z`, and of who
-    // is seen through them on `behind_z`.
-    static constexpr int behind_z = 1, furniture_z = 2;
+    // is seen through them on `behind_z`; what hangs on them is not of glass.
+    static constexpr int behind_z = 1, hung_z = 2, furniture_z = 3;
 
-    RoomWalls(engine::Node& body, int room_type, const RoomPlan& plan, int wallpaper);
+    RoomWalls(engine::Node& body, int room_type, const RoomPlan& plan, int wallpaper, int level);
 
     void setWallpaper(int wallpaper);
+    void setLevel(int level);
     // Walls without a door are whole.
     void setDoors(const std::vector<Side>& sides);
     // The doors appear and fade, to show that they can be chosen.
@@ -33,18 +35,11 @@ class RoomWalls {
     engine::Point doorway(Side side) const;
 
  private:
-    // The near walls in one picture, open where a door is.
-    class Near : public engine::Sprite {
-     public:
-        void draw(engine::Canvas& canvas, const engine::Transform& world, float opacity) const override;
-
-        // Where they are cut, from the left.
-        std::vector<std::array<float, 2>> gaps;
-    };
     struct Door {
         Side side;
         engine::Sprite* leaves;
     };
+    void showFront();
     const std::string& leavesOf(Side side) const;
     int offset(Side side) const;
 
@@ -52,7 +47,9 @@ class RoomWalls {
     const int room_type_;
     const RoomPlan& plan_;
     WallSetting::Pictures pictures_;
+    int level_;
     engine::Sprite& back_;
-    Near& front_;
+    // What hangs on the far walls, and the near walls with all that is on them.
+    RoomLayer &hung_, &front_;
     std::vector<Door> doors_;
 };

@@ -13,6 +13,6 @@ struct WallSetting {
         std::string far_door, near_door;
     };
 
-    // The first wallpaper is white, with the colour by which the room's type is known.
+    // The first wallpaper is plain, in the colour by which the room's type is known.
     static Pictures wallPicture(int wallpaper, const std::string& room_colour);
 };
