@@ -313,6 +313,7 @@ def day():
     garden = 'F6|Dm7|Gm7|C7|F6|D7|Gm7/C7|F6'
     sunny = ('C5 . C5 D5 - C5 A4 . | D5 . D5 E5 - D5 A4 . | A#4 . C5 D5 - F5 - - | F5 - E5 D5 C5 - . . |'
              'C5 . C5 D5 - C5 A4 . | D5 . E5 F#5 - A5 . . | A#5 - A5 G5 E5 - C5 E5 | F5 - . C5 . F5 . .')
+    peeps = 'A4 . A4 C5 - A4 . . | A4 . A4 D5 - C5 . . | A#4 . A#4 D5 - C5 A#4 G4 | A4 - . . . . . .'
     # On tiptoe, past the door of the senior doctor.
     night = 'Am7|D7|Am7|D7|F6|C6|Dm7|G7'
     creeps = ('E5 . E5 C5 . E5 . . | F#5 . E5 D5 . C5 . . | E5 . E5 C5 . E5 . . | D5 . C5 B4 . A4 . . |'
@@ -365,7 +366,7 @@ def day():
     heart = '|'.join(['G5 . . . G5 . . .'] * 8)
 
     # As loud as the others' chords.
-    hands = {PLUCK: .23, PIANO: .1, GUITAR: .2, PIZZICATO: .3}
+    hands = {PLUCK: .23, PIANO: .13, GUITAR: .2, PIZZICATO: .38}
 
     def part(slow, chords, *tune, up=0, bass=TWO, chops=CHOPS, hand=PLUCK, strings=.016, marimba=None, beat=()):
         """Written in C, and played `up` so many half tones."""
@@ -435,30 +436,30 @@ def day():
          part(1.2, home, (WHISTLE, .23, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
          part(1.2, 'F6|Fm6|C6|Dm7', (PIANO, .36, leaves), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
-        (part(.96, last(garden), (PIZZICATO, 1.1, accompaniment(last(garden), arpeggio, 48)), hand=None, beat=[few]),
+        (part(.96, last(garden), (PIANO, .3, peeps), hand=PIZZICATO, chops=arpeggio, beat=[few]),
          part(.96, garden, (FLUTE, .26, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
-         part(1.08, night, (PIZZICATO, 1.3, creeps), (CLARINET, .12, creeps), up=-7, bass='1 . . 1 5 . < .', hand=None, marimba='. . . 2 . 3 . .', strings=.012,
+         part(1.08, night, (PIZZICATO, .9, creeps), (CLARINET, .1, creeps), up=-7, bass='1 . . 1 5 . < .', hand=None, marimba='. . . 2 . 3 . .', strings=.012,
               beat=[snaps]),
          part(.96, last(garden, 3), (FLUTE, .26, last(sunny, 3)), chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'F69'),
         # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
         (part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
          part(.94, over, (FLUTE, .25, turned(sky, 'E5 - - D5 C5 - . .')), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, hand=PIANO, marimba=SKIPS,
               beat=[ride]),
-         part(.94, to_g, (MARIMBA, .38, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
+         part(.94, to_g, (MARIMBA, .42, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
          part(.94, last(garden, 3), (MARIMBA, .34, last(sunny, 3)), (FLUTE, .15, last(sunny, 3)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
         (rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
          alone(1.25, hall, lamp, GUITAR, .75, up=5),
          rests(1.15, (PIANO, .42, last(thinks)), (CLARINET, .27, last(says)), chords=last(stop), up=-7), 'F69'),
         # The lamps go on.
-        (part(1, breath, (CLARINET, .18, hums), (GLASS, .06, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
+        (part(1, breath, (CLARINET, .15, hums), (GLASS, .06, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
               hand=None, strings=.025),
          part(1.1, turned(song, 'Gm7/C7'), (BELL, .28, turned(low, 'D5 - - C5 A#4 - . .')), up=7, bass=STAND, hand=PIANO, chops='. . 3 . 4 . 3 .', strings=.028),
          alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
         (dances(waltz, (PIANO, .32, turns), hand=PIZZICATO),
          dances(back, (CLARINET, .2, bows), (BELL, .06, accompaniment(back, '. . . . . .|. . 5 - 6 -', 48)), beat=[sweeps]),
          dances(waltz, (FLUTE, .25, turns), (CLARINET, .11, holds), up=5, hand=PIANO, beat=[sweeps]),
-         dances(waltz, (MARIMBA, .36, turns), (PIZZICATO, 1.2, turns), up=5), 'F69'),
+         dances(waltz, (MARIMBA, .36, turns), (PIZZICATO, .6, turns), up=5), 'F69'),
         (sways(roof, (GUITAR, .75, lies), hand=PIZZICATO),
          sways(breeze, (FLUTE, .25, blinks), beat=[seeds]),
          sways(turned(roof, 'Dm7/G7', 'C6'), (CLARINET, .19, turned(lies, 'C5 - - - - - . .')), (MARIMBA, .16, accompaniment(roof, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
