@@ -45,15 +45,15 @@ def wood(low, seconds=.14, seed=2):
 
 def minted(dice, size=1.):
     """One coin: no two are equally thick."""
-    lowest = dice.uniform(2300, 3300) / size
+    lowest = dice.uniform(3000, 4200) / size
     return [(lowest * times * dice.uniform(.98, 1.02), loud * dice.uniform(.6, 1)) for times, loud in DISC if lowest * times < 17000]
 
 
-def clink(dice, *coins, rings=.05):
+def clink(dice, *coins, rings=.09):
     """They touch. Where they meet is never the same, nor is what one hears most."""
     tones = []
     for high, loud in (one for coin in coins for one in coin):
-        loud, fade = loud * dice.uniform(.35, 1), (.6 + high / 9000) / rings
+        loud, fade = loud * dice.uniform(.35, 1), (.4 + high / 9000) / rings
         tones += (high, loud, fade), (high * dice.uniform(1.005, 1.016), loud * .7, fade * 1.2)
     return together(rings * 4, (0, .3, struck(tones, rings * 4)), (0, .5, tick(1300, 6500, dice.randrange(99))))
 
@@ -66,7 +66,7 @@ def hops(dice, gap, keeps=.66):
         at, gap, loud = at + gap, gap * keeps * dice.uniform(.9, 1.1), loud * .62
 
 
-def falls(dice, start, loud, gap, size=1., rings=.05):
+def falls(dice, start, loud, gap, size=1., rings=.09):
     """A coin falls on others, and hops until it lies."""
     coin, heap = minted(dice, size), minted(dice, size * 1.15)
     for at, hard in hops(dice, gap):
@@ -77,7 +77,7 @@ def coin(take):
     """A small handful into an open hand: three fall, and the last one hops."""
     dice = random.Random(take + 20)
     second = dice.uniform(.045, .07)
-    return together(.62, *falls(dice, 0, .8, .02, 1.35), *falls(dice, second, .65, .03), *falls(dice, second + dice.uniform(.05, .08), 1, .1, .95, .06),
+    return together(.75, *falls(dice, 0, .8, .02, 1.35), *falls(dice, second, .65, .03), *falls(dice, second + dice.uniform(.05, .08), 1, .1, .95, .14),
                     (0, .13, struck(((310, 1, 38), (720, .6, 60)), .12)), (second, .1, struck(((390, 1, 45),), .1)))
 
 
@@ -85,8 +85,8 @@ def purse(take):
     """More than a hand can hold: it is poured out, and some of it rolls away."""
     dice = random.Random(take + 90)
     heap = [part for i in range(8) for part in
-            falls(dice, .5 * (i / 8) ** .8 + dice.uniform(0, .03), dice.uniform(.45, .85), dice.uniform(.02, .06), dice.uniform(.85, 1.35), .05)]
-    return together(1, (0, .1, rush(.2, 500, 3000, take + 3)), *heap, *falls(dice, .55, .8, .13, .9, .07), (.03, .14, struck(((290, 1, 38), (680, .6, 60)), .12)))
+            falls(dice, .5 * (i / 8) ** .8 + dice.uniform(0, .03), dice.uniform(.45, .85), dice.uniform(.02, .06), dice.uniform(.85, 1.35), .08)]
+    return together(1.3, (0, .1, rush(.2, 500, 3000, take + 3)), *heap, *falls(dice, .55, .8, .13, .9, .12), (.03, .14, struck(((290, 1, 38), (680, .6, 60)), .12)))
 
 
 def fee(take):
@@ -129,10 +129,10 @@ def shining(samples, start, loud, take=0):
 def till():
     """A great sum: a key goes down, the bell rings, the drawer jumps out, and all of it rattles in there."""
     dice = random.Random(80)
-    bell = [(2349 * times * apart, loud, fade) for times, loud, fade in BOWL for apart in (1, 1.004)]
+    bell = [(2349 * times * apart, loud * share, fade) for times, loud, fade in BOWL for apart, share in ((1, 1), (1.004, .4))]
     heap = [part for i in range(9) for part in
             falls(dice, .3 + .5 * (i / 9) ** 1.3 + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
-    return together(1.6, (0, .6, wood(520, .08)), (.05, .5, wood(390, .08, 3)), (.11, .3, struck(bell, 1.3)),
+    return together(1.6, (0, .6, wood(520, .08)), (.05, .5, wood(390, .08, 3)), (.11, .6, struck(bell, 1.3)),
                     (.13, .25, rush(.16, 300, 2200, 6)), (.29, .6, wood(172, .2)), (.29, .4, wood(415, .1)), *heap)
 
 

@@ -8,7 +8,7 @@ with it (sounds.py) has its notes in C, so no tune stays long where C is out of 
 import random
 import re
 from functools import cache
-from math import exp, log2, pi, sin
+from math import ceil, exp, log2, pi, sin
 
 from air import FINE, Edge, blown, hand, under_air, wiped
 from studio.easel import sound, text
@@ -122,11 +122,22 @@ def height(names):
     return 0 if names == ['x'] else NAMES.index(names[-1][:-1]) + 12 * int(names[-1][-1])
 
 
+def moving(pattern, chords):
+    """The steps of a bar. What is held when the chord changes is struck again."""
+    steps = pattern.split()
+    for change in range(len(steps) // chords, len(steps), len(steps) // chords):
+        held = [step for step in steps[:change] if step != '-'][-1:]
+        if steps[change] == '-' and held != ['.']:
+            steps[change:change + 1] = held
+    return steps
+
+
 def accompaniment(chords, pattern, lowest):
-    """The numbers of the pattern are rungs of each bar's chord; "C/G" changes it in the middle of the bar. A pattern may have several bars."""
+    """The numbers of the pattern are rungs of each bar's chord; "C/G" changes it in the middle of the bar, and whoever holds the first one moves on.
+    A pattern may have several bars."""
     bars, patterns = [], pattern.split('|')
     for bar, names in enumerate(bar.strip().split('/') for bar in chords.split('|')):
-        steps = patterns[bar % len(patterns)].split()
+        steps = moving(patterns[bar % len(patterns)], len(names))
         rungs = [ladder(name, lowest) for name in names]
         bars.append(' '.join(step if step in '-.' else '+'.join(rungs[i * len(names) // len(steps)][int(rung) - 1] for rung in step.split('+'))
                              for i, step in enumerate(steps)))
@@ -134,13 +145,15 @@ def accompaniment(chords, pattern, lowest):
 
 
 def roots(chords, pattern, lowest=21):
-    """A bass: 1 is the root of the chord, 3 and 5 its third and fifth above it, and "<" leads to the next root from beside it."""
+    """A bass: 1 is the root of the chord, 3 and 5 its third and fifth above it, and "<" leads to the next root from beside it. Each chord begins with its root."""
     bars, patterns = [bar.strip().split('/') for bar in chords.split('|')], pattern.split('|')
     line = []
     for bar, names in enumerate(bars):
         steps, played = patterns[bar % len(patterns)].split(), []
         for i, step in enumerate(steps):
             here = i * len(names) // len(steps)
+            if here and i == len(steps) // 2:
+                step = '1'
             tones = chord(names[here])
             root = lowest + (tones[0] - lowest) % 12
             after = lowest + (chord(names[here + 1] if here + 1 < len(names) else bars[(bar + 1) % len(bars)][0])[0] - lowest) % 12
@@ -170,6 +183,18 @@ def keys(step, parts):
     return found
 
 
+def last_chord(name, tune, who):
+    """The tune takes the shortest way home. Not always the same hands play the rest."""
+    def held(rungs, lowest=43):
+        return accompaniment(name, rungs + ' - - - - - - -', lowest)
+    instrument, loud, text = tune
+    before = height(notes(text, 99)[-1][2])
+    home = min((before + step for step in range(-4, 5) if (before + step) % 12 in chord(name)[:3]), key=lambda note: abs(note - before + .1))
+    hands = [[(GRAND, .16, held('2+4+6')), (BELL, .04, held('10', 48))], [(GUITAR, .3, held('3+5+7+8', 47)), (FAREWELL, .06, held('2+4+6'))],
+             [(GRAND, .1, held('2+4')), (GLASS, .06, held('6+8', 48)), (FAREWELL, .05, held('2+4+6'))]]
+    return (instrument, loud, f'{NAMES[home % 12]}{home // 12} - - - - - . .'), *hands[who % 3], (BASS, .36, roots(name, '1 - - - - - - -'))
+
+
 @cache
 def gentle(instrument):
     """The same, played softly: what is high comes last, and goes first."""
@@ -196,7 +221,7 @@ class Played(dict):
 
 def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
     """`parts`: how slow, chords, and lines of (instrument, loudness, text). An instrument without pitch is a function, and "x" one stroke.
-    A chord alone is the end: it rings, and nothing follows. What has none is played around and around.
+    A chord alone is the end: whoever had the tune comes home, it rings, and nothing follows. What has none is played around and around.
 
     `step` is how long an eighth takes, and `swing` by how much of it every second one is late. `beside` is what else is heard in the
     room, on the left (-1), in the middle and on the right: when, how loud, samples.
@@ -205,10 +230,7 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
     seats = {seat: [*beside.get(seat, ())] for seat in (0, -1, 1)}
     for number, part in enumerate(parts):
         if isinstance(part, str):
-            held = '{} - - - - - - -'
-            part = (1.35 if beside else LAST, part, (GRAND, .14, accompaniment(part, held.format('2+4+6'), 43)), (GUITAR, .2, accompaniment(part, held.format('3+5+7+8'), 47)),
-                    (BELL, .04, accompaniment(part, held.format('10'), 48)), (FAREWELL, .05, accompaniment(part, held.format('2+4+6'), 43)),
-                    (BASS, .4, roots(part, held.format(1))))
+            part = 1.35 if beside else LAST, part, *last_chord(part, parts[-2][2], seed)
         slow, chords, *lines = part
         bars, eighth = len(chords.split('|')), step * slow
 
@@ -226,17 +248,18 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
             for place, length, names in played:
                 # Nobody plays like a clock: a little softer, a little later, the first of a bar a little louder. Four bars are one breath, a line
                 # that climbs gets louder, and a piece has its great moment after two thirds.
-                late = swing if place % 2 == 1 else 0
+                late, waits = (swing if where % 2 == 1 else 0 for where in (place, place + length))
                 hard = (dice.uniform(.74, 1.02) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.84 + .3 * sin(pi * (place / STEPS % 4) / 4))
                         * 2 ** ((height(names) - middle) / 30) * (.8 + .35 * sin(pi * ((number + place / STEPS / bars) / len(parts)) ** 1.7)))
-                when, lasts = at(place) + late * eighth + dice.uniform(0, .012), at(place + length) - at(place) - late * eighth
+                when, lasts = at(place) + late * eighth + dice.uniform(0, .012), at(place + length) - at(place) + (waits - late) * eighth
                 if callable(instrument):
                     heard = instrument(dice.randrange(4))
                 else:
-                    # Breath ends with the note, and what was struck rings on a little.
-                    rings = instrument.release / 2 if isinstance(instrument, Blown) else instrument.release + .12
-                    # Nobody hears a fifteenth of its length, and fewer notes have to be made.
-                    heard = known[instrument if hard > .82 else gentle(instrument), 2 ** (round(5 * log2(lasts + rings)) / 5), *names]
+                    # Breath goes on until the next note is there, and what was struck rings on a little.
+                    rings = instrument.release * .7 if isinstance(instrument, Blown) else instrument.release + .12
+                    # A long note does for the shorter ones, and fewer have to be made.
+                    heard = known[instrument if hard > .82 else gentle(instrument), 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
+                    heard = shaped(heard[:int((lasts + rings) * RATE)], 0, min(instrument.release, (lasts + rings) / 2))
                 seats[seat].append((when, strength * hard, heard))
                 # It gets brighter faster than it gets louder. What sits at a side gets to the other ear by way of the walls.
                 share, air = above(instrument, names, lasts, dice)
@@ -253,13 +276,14 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
     return under_air(sides, airs, 10 ** ((loud - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)
 
 
-# The tune of the house: somebody asks the same thing three times, each time a little higher, and gets a shrug.
+# The tune of the house: somebody asks the same thing again and again, then a little higher, and gets a shrug. Its first four notes come back
+# in most of the others: upside down, twice as slow, or as what somebody else says to them.
 HOME = 'C6|C#dim|Dm7|G7|Em7|A7|Dm7/G7|C6'
-ASKS = ('E5 . E5 G5 - E5 . . | E5 . E5 G5 - E5 . . | F5 . F5 A5 - F5 D5 - | B4 - - - . . G4 A4 |'
-        'B4 . B4 D5 - B4 . . | C#5 . C#5 E5 - G5 . . | F5 - E5 D5 . B4 D5 - | C5 - . G4 . C5 . .')
+ASKS = ('E5 . E5 G5 - E5 . . | E5 . E5 G5 - E5 . . | D5 . D5 F5 - E5 D5 - | C5 - B4 - . . G4 A4 |'
+        'B4 . B4 D5 - B4 . . | C#5 . C#5 E5 - C#5 D5 E5 | F5 . F5 A5 - G5 F5 D5 | C5 - . G4 . C5 . .')
 ANSWER = 'C6|E7|Am7|C7|F6|Fm6|C6/A7|Dm7/G7'
-TELLS = ('G5 - E5 C5 . C5 E5 - | D5 - - B4 . . B4 D5 | C5 - A4 E5 - - C5 - | G5 - - E5 . . . . |'
-         'A5 . A5 F5 - C5 . . | G#5 . G#5 F5 - D5 . . | G5 - E5 - C#5 - E5 - | F5 - D5 - B4 - . .')
+TELLS = ('G5 . G5 E5 - G5 . . | F5 - E5 D5 - B4 . . | C5 . C5 A4 - C5 . . | A#4 - - - C5 - D5 E5 |'
+         'F5 . F5 A5 - F5 . . | F5 . F5 G#5 - F5 . . | G5 . G5 C6 - A5 G5 E5 | F5 - E5 D5 - B4 . .')
 
 # What the hands do: two to a bar, the off beats, a bass that walks. Four bars are never four times the same.
 CHOPS = '. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . 3 2+4 .|. . 2+3+4 . 3+4 . . 3'
@@ -280,68 +304,76 @@ TAPS = beat('. . x . . . x .', '. . x . . . x x', '. . x . x . x x')
 def day():
     """The house's day, in ten pieces that the game plays in any order. The player hears them all evening.
 
-    Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow.
-    The tune of the house comes once as it is, and once as a talk; what stays in the ear belongs to no piece alone.
+    Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow. A tune asks,
+    gets an answer, has its highest note near its end, and goes home by steps; on the way it leans on what isn't in the chord yet.
     """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
-    sky = ('A5 - - - G5 F5 - . | F5 - - D5 B4 - . . | G5 - - - E5 D5 - . | E5 - - C5 A4 - . . |'
-           'F5 - A4 - D5 - F5 - | B4 - - D5 G5 - . . | E5 - - - . G4 C5 - | E5 - - - . . . .')
-    gate, garden = 'C6|Em7|Dm7|G7|C6|Em7|Gm7|C7', 'F6|Dm7|Gm7|C7|F6|D7|Gm7/C7|F6'
-    sunny = ('C5 . A4 C5 - F5 . . | A5 - - F5 D5 - . . | A#4 . D5 F5 - D5 . . | G4 - A#4 C5 - E5 . . |'
-             'C5 . A4 C5 - F5 . . | F#5 - - A5 D5 - . . | A#5 - G5 - E5 - C5 - | F5 - . C5 . F5 . .')
+    sky = ('E5 - F5 - A5 - - G5 | F5 - - D5 - - . . | D5 - E5 - G5 - - F5 | E5 - - C5 - - . . |'
+           'C5 - D5 - F5 - - E5 | D5 - G5 - A5 - B5 - | C6 - - B5 A5 - G5 - | F5 - E5 - D5 - . .')
+    garden = 'F6|Dm7|Gm7|C7|F6|D7|Gm7/C7|F6'
+    sunny = ('C5 . C5 D5 - C5 A4 . | D5 . D5 E5 - D5 A4 . | A#4 . C5 D5 - F5 - - | F5 - E5 D5 C5 - . . |'
+             'C5 . C5 D5 - C5 A4 . | D5 . E5 F#5 - A5 . . | A#5 - A5 G5 E5 - C5 E5 | F5 - . C5 . F5 . .')
+    peeps = 'A4 . A4 C5 - A4 . . | A4 . A4 D5 - C5 . . | A#4 . A#4 D5 - C5 A#4 G4 | A4 - . . . . . .'
     # On tiptoe, past the door of the senior doctor.
     night = 'Am7|D7|Am7|D7|F6|C6|Dm7|G7'
-    creeps = ('A4 . C5 E5 . . . . | F#5 - E5 C5 . A4 . . | A4 . C5 E5 . G5 . . | F#5 - - D5 . . . . |'
-              'A5 - F5 - C5 - . . | G5 - E5 - C5 - . . | F5 E5 D5 . A4 . D5 - | B4 - - - . . . .')
+    creeps = ('E5 . E5 C5 . E5 . . | F#5 . E5 D5 . C5 . . | E5 . E5 C5 . E5 . . | D5 . C5 B4 . A4 . . |'
+              'A4 . A4 C5 . D5 . . | E5 . E5 G5 . F5 E5 . | F5 . G5 A5 - - G5 F5 | E5 . D5 C5 B4 . . .')
+    # The tune of the house, half asleep.
     song = 'C6|Em7|Am7|G|F6|C|Dm7|G7'
-    low = ('G4 - - - E4 - G4 - | D5 - - - B4 - - . | C5 - - B4 A4 - E4 - | G4 - - - - - . . |'
-           'F4 - A4 - C5 - A4 - | G4 - - - E5 - - . | D5 - - C5 A4 - F4 - | G4 - - - B4 - . .')
+    low = ('E4 - - - E4 - G4 - | - - F4 - E4 - - . | E4 - - - E4 - A4 - | - - G4 - - - A4 B4 |'
+           'C5 - - - B4 - A4 - | G4 - - - E4 - . . | A4 - - D5 F5 - E5 - | - - D5 C5 B4 - . .')
     breath = 'Fmaj7|Em7|Dm7|C6|Fmaj7|Em7|Dm7|G7'
+    hums = ('E5 - - - E5 - G5 - | - - - - E5 - - . | D5 - - - D5 - F5 - | - - - - E5 - - . |'
+            'C5 - - - C5 - E5 - | - - D5 - B4 - - . | D5 - F5 - A5 - - - | G5 - F5 - D5 - . .')
     # Down the corridor with a lamp; whoever comes along sings the other voice.
     hall = 'Am7|Em7|F6|C6|Dm7|Am7|F6|G7'
-    lamp = ('E5 - - C5 A4 - C5 - | D5 - - B4 G4 - . . | C5 - - A4 F4 - A4 - | G4 - - - E5 - . . |'
-            'F5 - - D5 A4 - D5 - | E5 - - C5 A4 - . . | C5 - D5 - F5 - A5 - | G5 - - - . . . .')
-    along = ('. . . . . . . . | . . . . . D4 G4 B4 | A4 - - - - - . . | . . . . . G4 A4 C5 |'
-             'A4 - - - F4 - . . | . . . . . E4 G4 A4 | A4 - - - D5 - - - | B4 - D5 - F5 - D5 -')
+    lamp = ('E5 - - D5 C5 - A4 - | B4 - - C5 D5 - . . | C5 - - B4 A4 - F4 - | - - E4 G4 C5 - . . |'
+            'D5 - - C5 D5 - F5 - | - - E5 D5 C5 - A4 - | C5 - F5 - A5 - - G5 | F5 - E5 - D5 - . .')
+    along = ('. . . . . . . . | . . . . . G4 A4 B4 | A4 - - G4 F4 - . . | . . . . . E4 F4 G4 |'
+             'F4 - - E4 F4 - A4 - | - - G4 F4 E4 - . . | A4 - - - C5 - - - | D5 - C5 - B4 - . .')
     # From the terrace one sees far: sixteen bars in one breath, and no hurry to come home.
     terrace, home = 'F6|Fm6|Em7|A7|Dm7|G7|C6|C7', 'F6|Fm6|C6|A7|Dm7|G7|C6|Dm7/G7'
-    far = ('A5 - - - - - G5 F5 | G#5 - - - F5 - . . | G5 - - - B4 - D5 - | C#5 - - - E5 - . . |'
-           'F5 - - - A4 - C5 - | B4 - - - D5 - . . | E5 - - - C5 - G4 - | A#4 - - - C5 - . .')
-    near = ('A5 - - - - - C6 A5 | G#5 - F5 - D5 - . . | G5 - - - E5 - C5 - | C#5 - E5 - G5 - . . |'
-            'F5 - - - D5 - A4 - | G4 - B4 - F5 - D5 - | C5 - - - - - . . | . . . . . . . .')
+    far = ('A5 - - - - - G5 F5 | G#5 - - G5 F5 - . . | G5 - - - - - E5 D5 | C#5 - - D5 E5 - . . |'
+           'F5 - - - - - E5 D5 | B4 - - C5 D5 - . . | E5 - - - - - D5 C5 | A#4 - - C5 D5 - E5 -')
+    near = ('A5 - - - - - G5 F5 | G#5 - - G5 F5 - . . | E5 - - F5 G5 - A5 - | G5 - - - E5 - C#5 - |'
+            'D5 - E5 - F5 - A5 - | C6 - - B5 - - A5 G5 | E5 - - D5 C5 - - . | . . . . . . . .')
     below = ('. . C5 - D5 - C5 - | . . D5 - G#4 - C5 - | . . B4 - G4 - . . | . . A4 - G4 - . . |'
              '. . A4 - D5 - . . | . . G4 - B4 - . . | . . G4 - A4 - . . | . . E4 - G4 - . .')
-    leaves = '. . C5 - D5 - C5 - | . . D5 - C5 - G#4 - | . . G4 - A4 - C5 - | A4 - - - - - . .'
+    leaves = 'A4 - C5 - D5 - C5 - | . . D5 - C5 - G#4 - | G4 - - - A4 - C5 - | D5 - - - - - . .'
     # The band holds its breath, and two of them say what they think.
     stop = 'C6|C6|F6|F6|C6|A7|D7|G7'
-    says = ('C5 . E5 . G5 - E5 . | . . . . . . . . | C5 . F5 . A5 - F5 . | . . . . . . . . |'
-            'C5 . E5 . G5 - A5 . | . . . . . . . . | A4 . D5 . F#5 - A5 . | . . . . . . . .')
-    thinks = ('. . . . . . . . | E4 . G4 . A4 - G4 . | . . . . . . . . | F4 . A4 . C5 - A4 . |'
-              '. . . . . . . . | C#5 . A4 . E4 - G4 . | . . . . . . . . | B4 - - D5 G4 - . .')
+    says = ('E5 . E5 G5 - F5 . . | . . . . . . . . | F5 . F5 A5 - G5 . . | . . . . . . . . |'
+            'G5 . G5 E5 - D5 . . | . . . . . . . . | F#5 . F#5 A5 - C6 . . | . . . . . . . .')
+    thinks = ('. . . . . . . . | F4 . E4 G4 - E4 . . | . . . . . . . . | G4 . F4 A4 - F4 . . |'
+              '. . . . . . . . | C#5 . B4 A4 - G4 . . | . . . . . . . . | B4 - A4 G4 B4 - D5 .')
     # The tune of the house, if somebody answers.
-    asked = ('E5 . E5 G5 - E5 . . | . . . . . . . . | F5 . F5 A5 - F5 D5 - | . . . . . . . . |'
-             'B4 . B4 D5 - B4 . . | . . . . . . . . | F5 - E5 D5 . B4 D5 - | C5 - . . . . . .')
-    told = ('. . . . . . . . | G4 . G4 A#4 - G4 E4 - | . . . . . . . . | D5 - - B4 F4 - . . |'
-            '. . . . . . . . | E5 . C#5 A4 - G4 . . | . . . . . . . . | . . E4 G4 . C5 . .')
+    asked = ('E5 . E5 G5 - E5 . . | . . . . . . . . | D5 . D5 F5 - E5 D5 - | . . . . . . . . |'
+             'B4 . B4 D5 - B4 . . | . . . . . . . . | F5 . F5 A5 - G5 F5 D5 | C5 - . . . . . .')
+    told = ('. . . . . . . . | G4 . G4 A#4 - A4 G4 - | . . . . . . . . | B4 - C5 D5 - B4 G4 . |'
+            '. . . . . . . . | E5 . C#5 B4 - A4 G4 . | . . . . . . . . | . . G4 B4 . C5 . .')
     # Somebody dances with a drip stand: three to a bar.
-    waltz, back = 'C6|Em7|F6|Fm6|C6|A7|Dm7|G7', 'Am7|E7|Am7|C7|F6|C6|D7|Gm7/C7'
-    turns = 'G4 - C5 - E5 - | D5 - B4 - G4 - | A4 - C5 - F5 - | G#4 - C5 - D5 - | E5 - D5 C5 G4 - | C#5 - E5 - A5 - | F5 - D5 - A4 - | B4 - - - . .'
-    bows = 'A4 - - C5 E5 - | G#4 - - B4 D5 - | C5 - E5 - A5 - | G5 - - - E5 - | A5 - F5 - C5 - | G5 - E5 - C5 - | F#5 - - E5 D5 - | A#4 - D5 E5 - C5'
-    steps = '. . . . . . | . . . . B4 D5 | C5 - - - - - | . . . . . . | . . . . C5 E5 | G4 - - - - - | . . . . F4 A4 | D5 - - - . .'
+    waltz, back = 'C6|Em7|F6|Fm6|C6|A7|Dm7|G7', 'Am7|E7|Am7|C7|F6|D7|Gm7|C7'
+    turns = 'E5 - E5 - G5 - | - - E5 D5 B4 - | C5 - C5 - D5 - | C5 - - A#4 G#4 - | G4 - C5 - D5 - | E5 - - F5 E5 C#5 | D5 - E5 F5 A5 - | G5 - F5 - D5 .'
+    bows = 'A4 - B4 - C5 - | D5 - - C5 B4 - | C5 - D5 - E5 - | G5 - - F5 E5 - | F5 - G5 - A5 - | C6 - - A5 F#5 - | G5 - A5 - A#5 - | - - G5 - E5 .'
+    holds = 'G4 - - - - - | - - - - - - | F4 - - - - - | - - - - - - | E4 - - - - - | G4 - - - - - | A4 - - - F4 - | B4 - - - . .'
     # Lunch on the roof. It is warm, and nothing swings but the washing.
     roof, breeze = 'Am7|Am7|Dm7|G7|C6|F6|Dm7/E7|Am7', 'F6|G7|Em7|Am7|Dm7|G7|C6|E7'
-    down = turned(roof, 'Dm7/G7', 'C6')
-    lies = ('E5 - - C5 - - A4 - | - - - - . . G4 A4 | F5 - - D5 - - A4 - | B4 - - - - - . . | E5 - - C5 - - G4 - | A4 - - - - . C5 - |'
-            'D5 - - F5 E5 - - G#4 | A4 - - - - - . .')
-    blinks = ('C5 - - D5 - - F5 - | B4 - - D5 - - G5 - | E5 - - D5 - - B4 - | C5 - - - - - . . | A4 - - C5 - - F5 - | G5 - - F5 - - D5 - |'
-              'E5 - - - - . C5 D5 | E5 - - B4 - - G#4 -')
+    lies = ('E5 - - E5 - - D5 C5 | D5 - - C5 - - A4 - | F5 - - F5 - - E5 D5 | E5 - - D5 - - B4 - |'
+            'G5 - - G5 - - F5 E5 | A5 - - G5 - - F5 - | F5 - - E5 D5 - - B4 | A4 - - - - - . .')
+    blinks = ('A4 - - C5 - - D5 C5 | D5 - - - - - . . | G4 - - B4 - - C5 B4 | C5 - - - - - . . |'
+              'F5 - - F5 - - E5 D5 | G5 - - - A5 - G5 F5 | E5 - - - - - C5 D5 | F5 - - E5 D5 - - B4')
     # A heart beats on a screen somewhere, and nobody worries.
     heart = '|'.join(['G5 . . . G5 . . .'] * 8)
 
-    def part(slow, chords, *tune, up=0, bass=TWO, chops=CHOPS, hand=PLUCK, strings=.02, marimba=None, beat=()):
+    # As loud as the others' chords.
+    hands = {PLUCK: .23, PIANO: .13, GUITAR: .2, PIZZICATO: .38}
+
+    def part(slow, chords, *tune, up=0, bass=TWO, chops=CHOPS, hand=PLUCK, strings=.016, marimba=None, beat=()):
         """Written in C, and played `up` so many half tones."""
         chords = moved_chords(chords, up)
-        lines = [(hand, .23, accompaniment(chords, chops, 47)), (BASS, .5, roots(chords, bass))]
+        lines = [(BASS, .36, roots(chords, bass))]
+        if hand:
+            lines.append((hand, hands[hand], accompaniment(chords, chops, 47)))
         if strings:
             lines.append((STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
         if marimba:
@@ -354,9 +386,6 @@ def day():
         # Below E, a guitar has no string.
         return slow, chords, (hand, loud, moved(tune, up)), (hand, loud * .5, roots(chords, '1 - 5 - 3 - 5 -|1 - 5 - 3 - - -', 28)), (
             hand, loud * .2, accompaniment(chords, '. . . 3 . . . 4', 48))
-
-    def farewell(voice, loud, up=0):
-        return part(1.2, 'F6|Fm6|C6|Dm7', (voice, loud, leaves), up=up, bass=STAND, chops='. . 3 . 4 . . .', strings=.05)
 
     def echo(chords, where='. . . . . . 6 7'):
         """Somebody else has the last word in every second bar."""
@@ -371,64 +400,69 @@ def day():
     ride = shaker, .4, beat('x . x x x . x x', 'x . x . x . x x', 'x x x . x x . x')
     snaps = snap, .8, beat('. . x . . . x .', '. . x . . . x .', '. . x . . x x .')
 
-    def last(text):
-        return '|'.join(text.split('|')[4:])
+    def last(text, bars=4):
+        """Of eight. What comes back at the end of a piece leaves its last bar to the last chord."""
+        return '|'.join(text.split('|')[4:4 + bars])
 
-    def dances(chords, *tune, up=0, beat=()):
-        return part(.74, chords, *tune, up=up, bass='1 - - - - -|5 - - - - .|1 - - - - -|5 - - - . <', chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .', beat=beat)
+    def dances(chords, *tune, up=0, hand=PLUCK, beat=()):
+        return part(.74, chords, *tune, up=up, bass='1 - - - - -|5 - - - . <', hand=hand, chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .', beat=beat)
 
-    def sways(chords, *tune, bass='1 - - 5 5 - - 1|1 - - 5 5 - 3 <', beat=()):
-        return part(.97, chords, *tune, bass=bass, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .', strings=.03, beat=beat)
+    def sways(chords, *tune, hand=GUITAR, beat=()):
+        return part(.97, chords, *tune, bass='1 - - 5 5 - - 1|1 - - 5 5 - 3 <', hand=hand, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .',
+                    strings=.03, beat=beat)
 
     sweeps = brush, .2, beat('. . x . x .', '. . x . x .', '. . x x x .')
     seeds = shaker, .34, beat('x x x x x x x x', 'x . x x x . x x', 'x x x . x x x .')
 
     to_f, to_g = turned(ANSWER, 'Gm7/C7'), turned(garden, 'F6/D7')
+    arpeggio = '. . 3 . 4 . 5 .|6 . 5 . . . . .'
 
     return [
         # The morning's round, and out into the sun.
         (part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
-         part(.98, to_f, (CLARINET, .2, turned(TELLS, 'F5 - D5 - A#4 - C5 .')), echo(to_f), chops=STRUMS, beat=[brushes]),
-         part(1.04, out, (WHISTLE, .23, sky), up=5, bass=WALK, marimba=SKIPS, beat=[brushes, ride]), 'F69'),
+         part(.98, to_f, (CLARINET, .2, turned(TELLS, 'F5 - D5 A#4 - C5 . .')), echo(to_f), chops=STRUMS, beat=[brushes]),
+         part(1.04, out, (WHISTLE, .25, sky), up=5, bass=WALK, hand=PIANO, marimba=SKIPS, beat=[brushes, ride]),
+         part(1.04, last(HOME, 3), (CLARINET, .2, last(ASKS, 3)), (WHISTLE, .12, last(ASKS, 3)), up=5, chops=STRUMS, beat=[brushes]), 'F69'),
         # Everybody is at work; when the lamp comes by again, there is more light.
-        (part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), marimba='. . 3 . . . 4 .', beat=[few]),
-         rests(.92, (MARIMBA, .55, says), (PIZZICATO, 1., turned(thinks, 'B4 - - D5 C#5 - . .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
-         part(.92, hall, (FLUTE, .21, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
+        (part(.92, hall, (FLUTE, .26, lamp), (CLARINET, .1, along), hand=PIZZICATO, chops=arpeggio, marimba='. . 3 . . . 4 .', beat=[few]),
+         rests(.92, (MARIMBA, .45, says), (PIZZICATO, 1., turned(thinks, 'B4 - A4 G4 F#4 - C#5 .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
+         part(.92, hall, (FLUTE, .26, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
         # Nobody wants anything.
-        (alone(1.45, turned(song, 'Em7/A7'), turned(low, 'G4 - - - C#5 - . .'), GRAND, .32, up=5),
-         part(1.35, song, (CLARINET, .17, low), (PIANO, .14, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND,
-              chops='. . 3 . . . 4 .', strings=.045), 'G69'),
+        (alone(1.45, turned(song, 'Em7/A7'), turned(low, 'D5 - - B4 C#5 - . .'), GRAND, .32, up=5),
+         part(1.35, song, (CLARINET, .2, low), (PIANO, .12, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
         # On the terrace: who goes one step further sees further.
-        (part(1.2, turned(terrace, 'Em7/A7'), (WHISTLE, .2, turned(far, 'B4 - - - C#5 - . .')), (CLARINET, .08, below), up=5,
-              chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
-         part(1.2, home, (WHISTLE, .18, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.05, beat=[few]),
-         farewell(PIANO, .26, up=7), 'G69'),
+        (part(1.2, turned(terrace, 'Em7/A7'), (WHISTLE, .25, turned(far, 'B4 - - D5 C#5 - E5 -')), (CLARINET, .08, below), up=5,
+              hand=GUITAR, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
+         part(1.2, home, (WHISTLE, .23, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
+         part(1.2, 'F6|Fm6|C6|Dm7', (PIANO, .36, leaves), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
-        (part(.96, gate, (PIZZICATO, .5, accompaniment(gate, '. . 3 . 4 . 5 .|6 . 5 . . . . .', 48)), beat=[few]),
-         part(.96, garden, (FLUTE, .21, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
-         part(1.08, night, (PIZZICATO, .72, creeps), (CLARINET, .08, creeps), up=-7, bass='1 . . 1 5 . < .', chops='. . . 2+3 . . . .', strings=.012,
-              beat=[snaps]), 'F69'),
+        (part(.96, last(garden), (PIANO, .3, peeps), hand=PIZZICATO, chops=arpeggio, beat=[few]),
+         part(.96, garden, (FLUTE, .26, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
+         part(1.08, night, (PIZZICATO, .9, creeps), (CLARINET, .1, creeps), up=-7, bass='1 . . 1 5 . < .', hand=None, marimba='. . . 2 . 3 . .', strings=.012,
+              beat=[snaps]),
+         part(.96, last(garden, 3), (FLUTE, .26, last(sunny, 3)), chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'F69'),
         # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
         (part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
-         part(.94, over, (FLUTE, .2, sky), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, marimba=SKIPS, beat=[ride]),
-         part(.94, to_g, (MARIMBA, .5, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
-         part(.94, last(garden), (MARIMBA, .5, last(sunny)), (FLUTE, .12, last(sunny)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
+         part(.94, over, (FLUTE, .25, turned(sky, 'E5 - - D5 C5 - . .')), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, hand=PIANO, marimba=SKIPS,
+              beat=[ride]),
+         part(.94, to_g, (MARIMBA, .42, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
+         part(.94, last(garden, 3), (MARIMBA, .34, last(sunny, 3)), (FLUTE, .15, last(sunny, 3)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
         (rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
          alone(1.25, hall, lamp, GUITAR, .75, up=5),
-         farewell(FLUTE, .22, up=5), 'F69'),
+         rests(1.15, (PIANO, .42, last(thinks)), (CLARINET, .27, last(says)), chords=last(stop), up=-7), 'F69'),
         # The lamps go on.
-        (part(1, breath, (GLASS, .07, heart), (BELL, .16, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
-              chops='. . 3 . . 4 . .', strings=.045),
-         part(1.1, turned(song, 'Gm7/C7'), (BELL, .22, turned(low, 'G4 - - - A#4 - . .')), up=7, bass=STAND, chops='. . 3 . 4 . 3 .', strings=.045),
+        (part(1, breath, (CLARINET, .15, hums), (GLASS, .06, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
+              hand=None, strings=.025),
+         part(1.1, turned(song, 'Gm7/C7'), (BELL, .28, turned(low, 'D5 - - C5 A#4 - . .')), up=7, bass=STAND, hand=PIANO, chops='. . 3 . 4 . 3 .', strings=.028),
          alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
-        (dances(waltz, (PIANO, .32, turns)),
+        (dances(waltz, (PIANO, .32, turns), hand=PIZZICATO),
          dances(back, (CLARINET, .2, bows), (BELL, .06, accompaniment(back, '. . . . . .|. . 5 - 6 -', 48)), beat=[sweeps]),
-         dances(waltz, (FLUTE, .2, turns), (CLARINET, .11, steps), up=5, beat=[sweeps]),
-         dances(turned(waltz, 'Dm7/G7', 'C6'), (PIZZICATO, .8, turned(turns, 'F5 - D5 B4 - -', 'C5 - - - . .')), up=5), 'F69'),
-        (sways(roof, (GUITAR, .6, lies)),
-         sways(breeze, (FLUTE, .2, blinks), beat=[seeds]),
-         sways(down, (CLARINET, .19, turned(lies, 'D5 - - F5 D5 - - B4', 'C5 - - - - - . .')), (MARIMBA, .16, accompaniment(down, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
+         dances(waltz, (FLUTE, .25, turns), (CLARINET, .11, holds), up=5, hand=PIANO, beat=[sweeps]),
+         dances(waltz, (MARIMBA, .36, turns), (PIZZICATO, .6, turns), up=5), 'F69'),
+        (sways(roof, (GUITAR, .75, lies), hand=PIZZICATO),
+         sways(breeze, (FLUTE, .25, blinks), beat=[seeds]),
+         sways(turned(roof, 'Dm7/G7', 'C6'), (CLARINET, .19, turned(lies, 'C5 - - - - - . .')), (MARIMBA, .16, accompaniment(roof, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
                beat=[seeds]), 'C69'),
     ]
 
@@ -436,23 +470,23 @@ def day():
 def title():
     """Whoever comes by hears it from outside: the tune of the house, whistled."""
     brushes = brush, .24, TAPS
-    hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .5, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
+    hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .36, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
              for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
     return piece(.28, (
-        (1, HOME, (WHISTLE, .22, ASKS), *hands[0]),
+        (1, HOME, (WHISTLE, .28, ASKS), *hands[0]),
         (1, ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), swing=.22)
 
 
 def wheel():
     """The lucky wheel: light on its feet and a little cheeky, in G."""
     turn, lift = 'G|Em|C|D|G|Em|Am/D|G', 'C|D|Bm|Em|C|G|Am|D'
-    hop = ('G4 - B4 D5 - B4 G4 - | G4 - B4 E5 - B4 G4 - | E5 - D5 C5 - G4 E4 - | F#4 - A4 D5 - - . . |'
-           'B4 - D5 G5 - D5 B4 - | B4 - G4 E5 - B4 G4 - | C5 - E5 - D5 - F#5 - | G5 - - - . . . .')
-    swing = ('E5 - G5 - E5 - C5 - | F#5 - A5 - F#5 - D5 - | D5 - F#5 - D5 - B4 - | E5 - - - G5 - . . |'
-             'E5 - G5 - C5 - E5 - | D5 - G5 - B4 - D5 - | C5 - E5 - A4 - C5 - | D5 - - - F#5 - . .')
+    hop = ('B4 . B4 D5 - B4 A4 . | G4 . G4 B4 - G4 F#4 . | E4 . G4 C5 - B4 A4 . | A4 - F#4 D5 - - . . |'
+           'B4 . B4 D5 - E5 D5 . | G5 . G5 E5 - D5 B4 . | C5 D5 E5 - F#5 - A5 - | G5 - . D5 . G5 . .')
+    swing = ('E5 - - D5 C5 - E5 - | F#5 - - E5 D5 - . . | D5 - - C5 B4 - D5 - | E5 - - D5 B4 - . . |'
+             'C5 - D5 - E5 - G5 - | D5 - - E5 D5 - B4 - | C5 - D5 - E5 - A5 - | G5 - F#5 - - - . .')
 
     def part(chords, *tune):
-        return (1, chords, *tune, (BASS, .42, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
+        return (1, chords, *tune, (BASS, .33, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
 
     return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop)), part(lift, (CLARINET, .18, swing)),
                       part(turn, (PIZZICATO, 1.1, hop), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), swing=.2)
@@ -461,18 +495,18 @@ def wheel():
 def challenge():
     """A challenge: a clock walks in it, in A minor, and still nobody gets nervous."""
     run, hope = 'Am|F|Dm|E|Am|F|Dm/E|Am', 'F|G|C|Am|F|G|E|E7'
-    call = ('A4 - C5 - E5 - - - | C5 - A4 - F4 - - . | F4 - A4 - D5 - - - | B4 - - - G#4 - . . |'
-            'A4 - C5 - E5 - A5 - | A5 - - F5 C5 - - . | D5 - F5 - E5 - B4 - | A4 - - - - - . .')
-    answer = ('C5 - - - A4 - C5 - | D5 - - - B4 - D5 - | E5 - - - G5 - - - | E5 - - - C5 - . . |'
-              'F5 - - - C5 - A4 - | G5 - - - D5 - B4 - | G#4 - - - B4 - E5 - | D5 - - - B4 - . .')
+    call = ('E5 . E5 F5 - E5 C5 . | C5 . C5 D5 - C5 A4 . | F4 . A4 D5 - C5 A4 . | B4 - - C5 B4 - G#4 - |'
+            'E5 . E5 F5 - E5 C5 . | F5 . F5 A5 - G5 F5 . | F5 - E5 D5 B4 - G#4 - | A4 - - - - - . .')
+    answer = ('A4 - - - C5 - D5 - | D5 - - C5 B4 - D5 - | E5 - - - F5 - G5 - | E5 - - D5 C5 - . . |'
+              'F5 - - E5 F5 - A5 - | G5 - F5 - D5 - G5 - | B5 - - A5 G#5 - E5 - | D5 - - C5 B4 - G#4 -')
 
     def part(chords, *tune):
         clock = snap, .7, beat('x . x . x . x .', 'x . x . x . x .', 'x . x . x x x x')
-        return (1, chords, *tune, (PIZZICATO, .5, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .5, roots(chords, '1 . 1 . 5 . < .')),
+        return (1, chords, *tune, (PIZZICATO, .5, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .36, roots(chords, '1 . 1 . 5 . < .')),
                 (STRINGS, .025, accompaniment(chords, '2+3+4 - - - - - - -', 43)), clock)
 
     return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .2, call)), part(hope, (PIANO, .32, answer)),
-                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .22, answer))))
+                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .27, answer))))
 
 
 # The game knows the first piece as city_sound, and the others as its takes.

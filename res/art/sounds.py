@@ -17,9 +17,10 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-JOY, REWARD, EVENT, DEED, TAP, WORK, COIN, CALM, CLICK, ROOM, FEE, AIR, FAR, HUSH = -17.8, -20.5, -20, -21, -23, -22.5, -25.5, -24.5, -27, -28, -30, -30, -29.5, -37.5
+JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.3, -18.5, -18, -19, -20, -21, -22.3, -23, -23.5, -25, -25.5, -26.5, -27, -28.5, -36.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
+BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
 TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
 DOORBELL = Instrument(((1, 1, 4), (1.004, .6, 4.5), (2.83, .8, 6), (5.42, .5, 11), (8.77, .25, 22)), .001, mallet=(.15, 1500, 5000))
 HORN = Blown((1, .85, .8, .6, .5, .34, .3, .2, .16, .1), .01, 0, .25, .015, .05, 2, 0)
@@ -130,9 +131,20 @@ def cough(voice, seed):
                      for part in (shaped(noise(.2, 450, 1700, seed), .004, .18), [value * .5 for value in said('a0', voice, .11)])))
 
 
-def chatter(first, second, last, voices=(131, 233)):
-    """One says something, one agrees or not, and there is something to add."""
-    return in_a_room(mix(1.9, (0, .8, said(first, voices[0])), (.75, .7, said(second, voices[1], .11)), (1.35, .7, said(last, voices[0], .17))), share=.2)
+def chatter(voices, *lines):
+    """Two who talk in turns: one says something, the other one agrees or not, and there may be something to add."""
+    start, spoken = 0, []
+    for number, line in enumerate(lines):
+        step = (.125, .11, .17)[number]
+        spoken.append((start, .8 - .1 * (number > 0), said(line, voices[number % 2], step)))
+        start += step * len(line.split()) + .13
+    return in_a_room(mix(start + .1, *spoken), share=.2)
+
+
+# One hears them all evening, so most are short.
+TALKS = [((131, 233), 'm0 a2 o0 e1 m-2', 'u0 e2 a5 e7', 'm0 o-3'), ((147, 247), 'o0 a5', 'm2 m-1'), ((262, 131), 'e0 a2 e4 a7', 'm0 m-2'),
+         ((123, 208), 'o0 e3 a2 a0 e-1', 'a4 m0 m0', 'e2 a-2'), ((117, 196), 'm0 o-1 u-3', 'a4 e2 a0'), ((208, 233), 'a5 a4 a2 a0', 'e5 e3 e2'),
+         ((220, 139), 'a3 e1 o2 m0 u-1', 'm0 a3 e1 a6', 'o3 m-1'), ((139, 165), 'u0 o2 a3 o0 m-2', 'm3')]
 
 
 def bleat():
@@ -148,6 +160,7 @@ GROUPS = [
                                        (.72, .5, tune('C6+G5 E6 G6 C7', .09, BELL, 1.1)), (.72, .5, drum(65)), (.72, .4, tone('C3', 1.4, BASS))), .2),
     }),
     (REWARD, {
+        'till': metal.till,
         'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)),
                                        (.03, .5, tune('G5 C6 E6 G6 C7', .08, BELL, .9)),
                                        (.36, .6, strum('C4 E4 G4 C5')), (.42, .2, glitter('G6 C7 E7 G7'))),
@@ -183,19 +196,19 @@ GROUPS = [
                                                (0, .3, motor((70, 96, 88, 84, 40), 2.1, COGS, .3)), (1.85, .25, stroke(.3, 900, 4000, 5, .2)), (2.15, .8, knock(150))), share=.25),
     }),
     (TAP, {
-        'till': metal.till,
+        'paid': [lambda take=take: metal.paid(take) for take in range(3)],
+        # A nail sounds higher the shorter it is.
+        'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)),
+                                      (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
+                                      (.7, .7, tune('D5 A5', .08, MARIMBA, .35))),
         'strategy_phone': metal.phone,
-        'click_build': lambda: in_a_room(mix(.3, (0, .9, tone('G5', .26, MARIMBA)), (0, .4, tone('G4', .2, PIZZICATO))), share=.12),
+        'click_build': lambda: in_a_room(mix(.4, (0, .9, tone('G5', .38, BLOCK)), (0, .4, tone('G4', .3, PIZZICATO))), share=.12),
         # It scrapes over the ground, and stands.
         'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
                                     (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
     }),
     (COIN, {
-        # A nail sounds higher the shorter it is.
-        'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)),
-                                      (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
-                                      (.7, .7, tune('D5 A5', .08, MARIMBA, .35))),
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
         'purse': [lambda take=take: metal.purse(take) for take in range(2)],
     }),
@@ -204,7 +217,6 @@ GROUPS = [
         'building_button': metal.button,
     }),
     (ROOM, {
-        'paid': [lambda take=take: metal.paid(take) for take in range(3)],
         # Low enough to mean no, and high enough for the speaker of a phone.
         'refused': lambda: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3'))
                                       for loud, part in ((1, knock(low, .12)), (.5, knock(low / 2, .14)), (.8, tone(note, .2, PIZZICATO))))),
@@ -225,8 +237,6 @@ GROUPS = [
         'paitent_vomit': lambda: mix(.9, (0, .9, said('u2 o0 a-4', 123, .12)), (.3, .6, swell(noise(.5, 200, 900))),
                                      *((.34 + start, .5 * loud, part) for start, loud, part in bubbles(.45, 7, 240, 560))),
         'cough': [lambda: cough(175, 5), lambda: cough(247, 8)],
-        'chatter': [lambda: chatter('m0 a2 o0 e1 m-2', 'u0 e2 a5 e7', 'm0 o-3'), lambda: chatter('o0 e3 a2 a0 e-1', 'a4 m0 m0', 'e2 a-2', (123, 208)),
-                    lambda: chatter('a3 e1 o2 m0 u-1', 'm0 a3 e1 a6', 'o3 m-1', (220, 139))],
     }),
     # Those in the middle of the screen rise above the music.
     (WORK, {
@@ -266,6 +276,9 @@ GROUPS = [
             # "Say aah."
             lambda: in_a_room(mix(1.5, (0, .5, said('e0 a3', 131, .14)), (.5, .5, said('a0', 233, .45)), (1.15, .4, said('m3', 131, .2)))),
         ],
+    }),
+    (TALK, {
+        'chatter': [lambda talk=talk: chatter(*talk) for talk in TALKS],
     }),
     (AIR, {
         'murmur': [lambda seed=seed: in_a_room(murmur(5, 13, seed), murmur(5, 13, seed + 1), share=.8) for seed in (5, 7)],

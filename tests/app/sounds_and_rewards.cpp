@@ -39,14 +39,20 @@ TEST_F(SoundManagerTest, PlaysWhatThePlayerWantsToHear) {
 }
 
 // Whoever switches the music off in a rest has switched it off.
-TEST_F(SoundManagerTest, RestsBetweenTwoPieces) {
+TEST_F(SoundManagerTest, RestsAfterEverySecondPiece) {
     auto& sounds = SoundManager::getInstance();
     app().player_id = "1";
     sounds.begin();
-    for (const bool stopped : {false, true}) {
-        sounds.playSound(SoundId::hospital_music);
+    const auto end = [] {
         engine::sound().stopMusic();
         engine::sound().musicEnded();
+    };
+    for (const bool stopped : {false, true}) {
+        sounds.playSound(SoundId::hospital_music);
+        end();
+        play(3);
+        EXPECT_NE(engine::sound().music(), "");
+        end();
         play(5);
         EXPECT_EQ(engine::sound().music(), "");
         if (stopped) sounds.stopSoundPlay(SoundId::hospital_music);

@@ -97,7 +97,7 @@ class Plucked(NamedTuple):
 
 
 class Blown(NamedTuple):
-    """A column of air: it comes in from a little below, opens, and begins to sway when it is held."""
+    """A column of air: it comes in from a little below, opens, and when it is held it swells, begins to sway, and tires."""
     partials: tuple             # how loud each is, from the first
     breath: float = .02
     sway: float = .12           # in half tones
@@ -117,10 +117,11 @@ class Blown(NamedTuple):
                 t = start / RATE
                 sways = min(1, max(0, t - .18) * 3) * sin(2 * pi * rate * t + player)
                 bend = self.sway * sways - self.scoop * exp(-t * 32) + .07 * player
-                breathes = exp(-self.tires * t) * (1 - .45 * exp(-t * 11)) + .07 * sways
+                held = (1 + 6 * self.tires * t) * exp(-2.8 * self.tires * t)
+                breathes = held * (1 - .45 * exp(-t * 11)) + .07 * sways
                 wave = waves[max(0, min(len(waves) - 1, int(breathes * len(waves))))]
                 # Whole numbers are faster: 65536 to a step of the wave.
-                step, loud, end = int(frequency * 2 ** (bend / 12) * 1024 / RATE * 65536), exp(-self.tires * t), min(start + 128, n)
+                step, loud, end = int(frequency * 2 ** (bend / 12) * 1024 / RATE * 65536), held, min(start + 128, n)
                 after = phase + step * (end - start)
                 out[start:end] = array('d', [value + loud * wave[place >> 16 & 1023] for value, place in zip(out[start:end], range(phase, after, step))])
                 phase = after
@@ -153,8 +154,8 @@ SOUNDBOARD = .7, 120, ((190, 50, .5), (420, 90, .6), (1150, 250, .7), (2600, 600
 UKULELE = .62, 180, ((270, 40, .8), (520, 70, .7), (980, 160, .6), (2400, 700, 1.2))
 VIOLIN = .78, 170, ((285, 40, .6), (460, 60, .7), (1000, 200, .4), (2700, 600, 1))
 
-MARIMBA = Instrument(((1, 1, 5.5), (3.98, .22, 18), (9.6, .12, 45)), mallet=(.35, 250, 2400))
-BELL = Instrument(((1, 1, 3), (4, .14, 8), (2.76, .12, 22), (5.4, .1, 38)), .0015, mallet=(.08, 1500, 4000))
+MARIMBA = Instrument(((1, 1, 5.5), (3.98, .22, 18), (9.6, .12, 45)), release=.3, mallet=(.35, 250, 2400))
+BELL = Instrument(((1, 1, 3), (4, .14, 8), (2.76, .12, 22), (5.4, .1, 38)), .0015, .6, mallet=(.08, 1500, 4000))
 # Three strings to a note, and no two are quite alike.
 PIANO = Instrument(((1, .55, 1.5), (1.0012, .45, 2.4), (2.002, .3, 2.4), (2.0052, .22, 3.4), (3.008, .2, 3.8), (4.017, .12, 5), (5.03, .09, 7), (6.05, .07, 9), (8.1, .05, 13)),
                    .003, .14, (.3, 200, 2600), SOUNDBOARD)
@@ -283,7 +284,8 @@ def in_a_room(*sides, share=.2, hall=1, around=False):
 
 
 def loudness(samples, rate=RATE, throughout=False):
-    """Of its loudest moment as people hear it, or `throughout`, in decibels: broadcasting measures in the same way (ITU-R BS.1770)."""
+    """As people hear it, in decibels: `throughout`, as broadcasting measures it (ITU-R BS.1770), or of its loudest moment. An ear takes in
+    a tenth of a second at once: over more than that, a click would pass for softer than it is."""
     k, q = tan(pi * 1681.97 / rate), .70718
     high, bend, whole = 1.58486, 1.25872, 1 + k / q + k * k
     b0, b1, b2 = (high + bend * k / q + k * k) / whole, 2 * (k * k - high) / whole, (high - bend * k / q + k * k) / whole
@@ -303,13 +305,14 @@ def loudness(samples, rate=RATE, throughout=False):
             t1, t2 = t2 - 2 * y - c1 * z, y - c2 * z
             power += z * z
         powers.append(power)
-    moments = [sum(powers[i:i + 40]) for i in range(max(1, len(powers) - 39))]
+    long = 40 if throughout else 10
+    moments = [sum(powers[i:i + long]) for i in range(max(1, len(powers) - long + 1))]
     if throughout:
         # What is much softer than the rest is a rest.
         rest = sum(moments) / len(moments) / 10
         loud = [moment for moment in moments if moment > rest]
-        return 10 * log10(sum(loud) / len(loud) / (40 * step)) - .691
-    return 10 * log10(max(moments) / (40 * step) + 1e-12) - .691
+        return 10 * log10(sum(loud) / len(loud) / (long * step)) - .691
+    return 10 * log10(max(moments) / (long * step) + 1e-12) - .691
 
 
 def levelled(samples, decibels, peak=.85, rate=RATE):

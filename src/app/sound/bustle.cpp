@@ -30,8 +30,9 @@ Pause restOf(SoundId sound) {
         case SoundId::cured:
             return {2, 4};
         case SoundId::door:
-        case SoundId::chatter:
             return {3, 7};
+        case SoundId::chatter:
+            return {9, 18};
         case SoundId::sweeping:
         case SoundId::drink_bought:
         case SoundId::drinking:

@@ -46,7 +46,7 @@ constexpr std::array<SoundRow, 69> rows = {{
     {"sound/achievement_pop.mp3", fanfare, true, 2},
     {"sound/water_slip.mp3", often},
     {"sound/cough.mp3", often, true, 2},
-    {"sound/chatter.mp3", often, true, 3},
+    {"sound/chatter.mp3", often, true, 8},
     {"sound/coin.mp3", climbs, true, 4},
     {"sound/fee.mp3", often, true, 5},
     {"sound/paid.mp3", often, true, 3},

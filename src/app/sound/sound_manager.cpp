@@ -15,9 +15,10 @@ namespace {
 constexpr float behind_a_window = 0.2f;
 constexpr float effects_volume = 0.3f;
 
-// The band puts its instruments down between two pieces. Then one hears the house, which is further away
-// while they play.
+// The band takes a breath after a piece, and puts its instruments down after every second one. Then one
+// hears the house, which is further away while they play.
 constexpr int shortest_rest = 7, longest_rest = 16;  // seconds
+constexpr int shortest_breath = 1, longest_breath = 2;
 constexpr float behind_the_music = 0.3f;
 // While a great moment lasts, nobody else begins.
 constexpr double great_moment = 2;
@@ -42,8 +43,10 @@ void SoundManager::begin() {
     refusals_ = engine::engine().refused.listen([this] { playSound(SoundId::refusal); });
     music_ends_ = engine::sound().musicEnded.listen([this] {
         medleys_.at(music_).goOn();
-        rest_ = engine::scheduler().once(engine::random().between(shortest_rest, longest_rest),
-                                         [this] { playSound(music_); });
+        const int seconds = rests_next_ ? engine::random().between(shortest_rest, longest_rest)
+                                        : engine::random().between(shortest_breath, longest_breath);
+        rests_next_ = !rests_next_;
+        rest_ = engine::scheduler().once(seconds, [this] { playSound(music_); });
     });
     // As loud as after switching them off and on.
     sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();

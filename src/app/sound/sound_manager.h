@@ -60,6 +60,7 @@ class SoundManager : public SessionModule<SoundManager> {
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
     bool known_ = false;
     double great_until_ = 0;
+    bool rests_next_ = false;
     Bustle bustle_;
     Heap heap_;
     Refrain refrain_;
