@@ -202,6 +202,8 @@ GROUPS = [
     # A hundred times an hour.
     (CLICK, {
         'building_button': metal.button,
+        # A button that was tapped before one could have read it.
+        'knock': lambda: mix(.16, (0, 1, knock(220, .09)), (0, .4, knock(440, .05))),
     }),
     (ROOM, {
         'paid': [lambda take=take: metal.paid(take) for take in range(3)],
