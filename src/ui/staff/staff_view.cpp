@@ -161,10 +161,10 @@ void StaffView::asked(const std::any& extra1, const std::any& extra2) {
     showMemberByType(last_.type);
     choose(*id);
     if (const auto* const slot = std::any_cast<int>(&extra2)) openSlot(*slot);
-    if (std::any_cast<PointAt>(&extra2) && ExpBookView::bookAtHand()) pointAtBooks();
+    if (std::any_cast<PointAt>(&extra2)) pointAtBooks();
 }
 
-// Until the player has found them.
+// Until the player has found them. Where the bag has none, that button says what brings some.
 void StaffView::pointAtBooks() {
     constexpr float beside = 36, scale = 0.9f;
     auto& books = widget<Button>(window_, "read");
