@@ -3,6 +3,7 @@
 #include "hospital/care.h"
 #include "hospital/hand.h"
 #include "hospital/intensive_care.h"
+#include "hospital/places.h"
 #include "hospital/planner.h"
 #include "hospital/rooms.h"
 #include "hospital/sources.h"
@@ -152,8 +153,8 @@ TEST(Rooms, ChangeStaffWithTheDeskWhenTheBuildersHaveGone) {
     hospital.rooms.find(pharmacy)->linked = nurse;
     hospital.staff(nurse).linked = pharmacy;
     removeRoom(hospital, pharmacy);
-    small.pass(60);
-    ASSERT_EQ(hospital.people.find(nurse)->room, desk);
+    small.pass(10);
+    ASSERT_TRUE(placeInRoom(hospital, nurse, desk));
     const Id other = small.hire(Kind::nurse, {});
     small.reopen(pharmacy);
     small.pass(120);
