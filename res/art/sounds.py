@@ -215,6 +215,8 @@ GROUPS = [
     # A hundred times an hour.
     (CLICK, {
         'building_button': metal.button,
+        # A button that was tapped before one could have read it.
+        'knock': lambda: mix(.16, (0, 1, knock(220, .09)), (0, .4, knock(440, .05))),
     }),
     (ROOM, {
         # Low enough to mean no, and high enough for the speaker of a phone.

@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 
-constexpr double untilSeen = 0.5, untilRead = 0.95, untilFollowed = 0.25, longestTap = 3;
+constexpr double untilNoticed = 0.35, untilSeen = 0.5, untilRead = 0.95, untilFollowed = 0.25, longestTap = 3;
 constexpr float beside = 30;
 
 Point middle(const Rect& place) {
@@ -110,13 +110,10 @@ void Aim::see(Node& node, const Rect& sight, bool scrolls) {
     thing.before = std::exchange(thing.order, ++order_);
     // Its price may come later than the button: what was free the last time isn't now.
     const bool hasNewPrice = !std::exchange(thing.spends, spends(node)) && thing.spends;
-    if (isNew || hasNewPrice) {
-        thing.since = now_;
-        // Whoever taps one thing after the other is quicker than a look at what comes between them.
-        const bool isBetweenTaps = now_ - touchedAt_ < untilSeen;
-        const double notBefore = isBetweenTaps && thing.spends ? untilRead : untilSeen;
-        // Nobody has seen anything else before the first look.
-        thing.until = thing.inSight && looks_ > 1 ? now_ + notBefore : 0;
+    // Nobody has seen anything else before the first look.
+    if ((isNew || hasNewPrice) && thing.inSight && looks_ > 1) {
+        thing.came = {now_, false};
+        thing.awaited = now_ - touchedAt_ < untilSeen;
     }
     if (isNew) appeared_.push_back(&node);
     if (isNew || scrolls) {
@@ -130,8 +127,7 @@ void Aim::follow(Thing& thing) const {
     const Point now = middle(thing.place);
     if (distance(thing.rests, now) < beside) return;
     thing.rests = now;
-    thing.since = now_;
-    thing.until = std::max(thing.until, now_ + untilFollowed);
+    thing.moved = {now_, false};
 }
 
 // What has gone still stands in memory until the look is over.
@@ -164,8 +160,9 @@ void Aim::recognize(Node& node, std::vector<Thing>& gone) {
     }
     if (!was) return;
     thing.rests = was->rests;
-    thing.since = was->since;
-    thing.until = was->until;
+    thing.came = was->came;
+    thing.moved = was->moved;
+    thing.awaited = was->awaited;
     follow(thing);
     if (tap_.node.get() == was->node.get()) tap_.node = node;
     was->inSight = false;
@@ -182,7 +179,10 @@ bool Aim::isCovered(const Thing& gone) const {
 // --- Tapping
 
 void Aim::heard(const Touch& touch) {
-    if (touch.ended()) touchedAt_ = now_;
+    if (touch.ended()) {
+        touchedAt_ = now_;
+        lifted_ = touch.position;
+    }
     if (touch.began())
         tapsUntil_ = now_ + longestTap;
     else if (!touch.moved() || !touch.tap)
@@ -191,9 +191,18 @@ void Aim::heard(const Touch& touch) {
 
 void Aim::shown() {
     for (auto& [node, thing] : things_) {
-        if (thing.since >= shownAt_ && thing.until > thing.since) thing.until += now_ - thing.since;
+        for (Moment* const moment : {&thing.came, &thing.moved}) {
+            if (!moment->isSeen) *moment = {now_, true};
+        }
     }
-    shownAt_ = now_;
+}
+
+bool Aim::isNews(const Thing& thing, bool isSlip) const {
+    const double unread = thing.spends ? untilRead : untilSeen;
+    return now_ - thing.came.at < (isSlip          ? unread
+                                   : thing.awaited ? untilNoticed
+                                                   : untilSeen) ||
+           now_ - thing.moved.at < untilFollowed;
 }
 
 // While the engine is paused, no time passes.
@@ -205,15 +214,16 @@ bool Aim::isTooEarly(Point position) const {
     if (!front) return false;
     const auto thing = things_.find(front);
     const bool isKnown = thing != things_.end();
-    if (isKnown && now_ < thing->second.until) return true;
+    if (isKnown && isNews(thing->second, lifted_ && distance(position, *lifted_) < beside)) return true;
     const bool isSecondTap = now_ - tap_.at < untilSeen && distance(position, tap_.position) < beside;
-    return isSecondTap && tap_.hasGone && !(isKnown && thing->second.since >= tap_.at);
+    return isSecondTap && tap_.hasGone &&
+           !(isKnown && std::max(thing->second.came.at, thing->second.moved.at) >= tap_.at);
 }
 
 bool Aim::isTooEarly(const Node& node) const {
     if (engine().paused()) return false;
     const auto thing = things_.find(&node);
-    if (thing != things_.end()) return now_ < thing->second.until;
+    if (thing != things_.end()) return isNews(thing->second, true);
     return node.parent() && isTooEarly(*node.parent());
 }
 

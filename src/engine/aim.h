@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -9,7 +10,8 @@
 namespace engine {
 
 // What a player could aim at. A finger that comes down on what has just appeared or moved, or where something
-// has just gone, meant what was there before.
+// has just gone, meant what was there before. One that taps on at the same place slips, and hasn't looked;
+// one that has gone elsewhere has seen what it aims at.
 class Aim {
  public:
     explicit Aim(const Stage& stage) : stage_(stage) {}
@@ -39,18 +41,25 @@ class Aim {
     bool isAtRest() const;
 
  private:
+    // When something happened, and whether a picture has shown it since.
+    struct Moment {
+        double at = -10;
+        bool isSeen = true;
+    };
     // What takes touches.
     struct Thing {
         Handle<> node;
         // On the screen, and where its middle has come to rest.
         Rect place;
         Point rests;
-        // It can be aimed at from `until` on.
-        double since = 0, until = 0;
+        // When it was first seen, with this price; and when it moved.
+        Moment came, moved;
         // In the order of drawing, and in that of the look before.
         int order = 0, before = 0;
         int look = 0;
         bool inSight = true, spends = false;
+        // It came upon a tap: the player looks out for it.
+        bool awaited = false;
     };
     struct Gone {
         Rect place;
@@ -70,6 +79,7 @@ class Aim {
     void miss();
     void recognize(Node& node, std::vector<Thing>& gone);
     bool isCovered(const Thing& gone) const;
+    bool isNews(const Thing& thing, bool isSlip) const;
 
     const Stage& stage_;
     Things things_;
@@ -77,7 +87,9 @@ class Aim {
     std::vector<Gone> gone_;
     Tap tap_;
     int looks_ = 0, order_ = 0;
-    double now_ = 0, tapsUntil_ = 0, touchedAt_ = -1, pointedAt_ = -1, shownAt_ = -1;
+    // Where the last finger was lifted.
+    std::optional<Point> lifted_;
+    double now_ = 0, tapsUntil_ = 0, touchedAt_ = -1, pointedAt_ = -1;
 };
 
 }  // namespace engine

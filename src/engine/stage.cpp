@@ -7,7 +7,9 @@
 #include "engine/engine.h"
 #include "engine/ground.h"
 #include "engine/running_actions.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/neighbours.h"
+#include "engine/widgets/shake_head.h"
 
 namespace engine {
 
@@ -108,7 +110,12 @@ void Stage::press(int finger, Point position) {
     const auto isBeside = [&](const auto& one) {
         return one.first != finger && distance(one.second.last.position, position) < oneTap;
     };
-    if (aim_->isTooEarly(position) || std::ranges::any_of(fingers_, isBeside)) return;
+    if (std::ranges::any_of(fingers_, isBeside)) return;
+    if (aim_->isTooEarly(position)) {
+        // It has felt the finger, at least.
+        if (auto* const button = dynamic_cast<Button*>(touchable(position))) knockOn(*button);
+        return;
+    }
     const Touch touch{Touch::Phase::began, finger, position, position, position, true};
     fingers_[finger] = {touch, {}};
     aim_->heard(touch);

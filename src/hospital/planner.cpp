@@ -168,15 +168,8 @@ void callStaffToWaitingPatients(Hospital& hospital) {
     }
 }
 
-// Where somebody has helped out while its own room was closed, and nobody comes any more.
-bool isNeededNoMore(const Hospital& hospital, const Person& member) {
-    const Room* const here =
-        member.doing == Doing::at_post && !member.isHeld() ? hospital.rooms.find(member.room) : nullptr;
-    return here && here->type != desk_room && expectsNobody(hospital, *here);
-}
-
-// Back from a rest or from helping out, somebody takes over the room that the player has chosen for it,
-// between two patients. As many rooms are staffed as before.
+// Back from a rest or from helping out, somebody takes over its own room, between two patients. As many rooms
+// are staffed as before: where it was still needed, the other one takes its place.
 void relieveStandIns(Hospital& hospital) {
     if (hospital.conditions.links) return;
     for (Person& member : hospital.people) {
@@ -187,12 +180,16 @@ void relieveStandIns(Hospital& hospital) {
             hospital.now < staff.no_work_until)
             continue;
         const bool is_idle = isIdle(member), is_empty = room->memberIds.empty();
-        if (!is_idle && !isNeededNoMore(hospital, member)) continue;
+        const Room* const here =
+            member.doing == Doing::at_post && !member.isHeld() ? hospital.rooms.find(member.room) : nullptr;
+        const bool is_needed = here && (here->type == desk_room || !expectsNobody(hospital, *here));
+        if (!is_idle && (!here || !here->patientIds.empty() || (is_needed && is_empty))) continue;
         // Whoever is free is sent to an empty room like everybody else.
         if (is_empty && (is_idle || getOnWayNum(hospital, room->id, false))) continue;
         if (!is_empty) {
             Person* const stand_in = hospital.people.find(room->memberIds.front());
             if (!stand_in || stand_in->isHeld() || stand_in->doing != Doing::at_post) continue;
+            if (is_needed) stand_in->tasks.push_back({Task::What::work, here->id});
             removeFromRoom(hospital, *stand_in);
         }
         if (is_idle) return goToWork(hospital, member, *room);

@@ -91,6 +91,21 @@ TEST_F(RewardTest, ComeOneAfterTheOther) {
     EXPECT_EQ(shown(), "");
 }
 
+TEST_F(RewardTest, FliesFromWhereThePlayerHasTappedForIt) {
+    auto& rewards = RewardAnimate::getInstance();
+    rewards.begin();
+    std::vector<engine::Point> from;
+    const engine::Registration listens =
+        rewards.put_away.listen([&](int, engine::Point place) { from.push_back(place); });
+    const engine::Point button{100, 300}, edge{engine::stage().size().width / 2, 44};
+    tap(button);
+    rewards.showReward(60005, 1500);
+    rewards.showReward(60000, 3);
+    play(10);
+    rewards.showReward(60000, 3);
+    EXPECT_EQ(from, (std::vector{button, button, edge}));
+}
+
 // What the union gives each week comes with the login. The server tells it again until it was seen.
 TEST_F(RewardTest, WaitUntilThePlayerSeesTheHospital) {
     app().record<Opening>().goes_on = true;

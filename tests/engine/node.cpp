@@ -9,6 +9,8 @@
 #include "engine/ground.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/shake_head.h"
 #include "engine/widgets/veil.h"
 
 using namespace engine;
@@ -253,6 +255,38 @@ TEST_F(NodeTest, AFingerMeansNothingThatHasJustAppearedOrGoneByItself) {
         frames(6);
         change();
         EXPECT_EQ(tappedSoon(), heard) << what;
+    }
+}
+
+// Whoever taps on at the same place hasn't read what stands there now; whoever has gone to it has.
+TEST_F(NodeTest, ANewButtonSellsNothingToASecondTapAtTheSamePlace) {
+    int bought = 0, knocks = 0;
+    const Registration listens = knocked().listen([&] { ++knocks; });
+    constexpr Point there{50, 50};
+    touchable(stage().scene(), "behind", {0, 0, 400, 300});
+    frames(6);
+    const struct {
+        const char* what;
+        Point last;
+        int too_early, in_time;
+    } hands[] = {{"the same place", {60, 45}, 8, 3}, {"elsewhere", {300, 50}, 2, 2}};
+    for (const auto& hand : hands) {
+        bought = knocks = 0;
+        tapped(hand.last);
+        auto& hire = stage().scene().add<Button>();
+        hire.setPosition(there);
+        hire.setSize({100, 100});
+        hire.setSpends(true);
+        hire.onClick([&] { ++bought; });
+        frames(1 + hand.too_early);
+        tapped(there);
+        EXPECT_EQ(bought, 0) << hand.what;
+        EXPECT_EQ(knocks, 1) << hand.what << ": the button has felt it";
+        frames(hand.in_time);
+        tapped(there);
+        EXPECT_EQ(bought, 1) << hand.what;
+        hire.remove();
+        frames(10);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "hospital/care.h"
 #include "hospital/hand.h"
 #include "hospital/intensive_care.h"
+#include "hospital/places.h"
 #include "hospital/planner.h"
 #include "hospital/rooms.h"
 #include "hospital/sources.h"
@@ -141,6 +142,24 @@ TEST(Rooms, HaveTheirStaffBackWhenTheBuildersHaveGone) {
         small.pass(60);
         EXPECT_EQ(hospital.people.find(nurse)->room, room);
     }
+}
+
+// Meanwhile she has taken the desk, which is never left empty: whoever works in her room takes it over.
+TEST(Rooms, ChangeStaffWithTheDeskWhenTheBuildersHaveGone) {
+    SmallHospital small;
+    Hospital& hospital = small.hospital;
+    const Id pharmacy = small.build(200, {36, 30}), desk = small.build(99, {31, 50});
+    const Id nurse = small.hire(Kind::nurse, pharmacy);
+    hospital.rooms.find(pharmacy)->linked = nurse;
+    hospital.staff(nurse).linked = pharmacy;
+    removeRoom(hospital, pharmacy);
+    small.pass(10);
+    ASSERT_TRUE(placeInRoom(hospital, nurse, desk));
+    const Id other = small.hire(Kind::nurse, {});
+    small.reopen(pharmacy);
+    small.pass(120);
+    EXPECT_EQ(hospital.people.find(nurse)->room, pharmacy);
+    EXPECT_EQ(hospital.people.find(other)->room, desk);
 }
 
 TEST(Rooms, AreBusyWithThoseWhoCameEarlier) {

@@ -252,29 +252,6 @@ TEST_F(Dialogs, ANewWindowTakesNoTapInItsFirstHalfSecond) {
     EXPECT_FALSE(question);
 }
 
-// Whoever taps one thing after the other in the hospital hasn't read it yet.
-TEST_F(Dialogs, ANewWindowSellsNothingInItsFirstSecond) {
-    int bought = 0;
-    engine::Handle<engine::Button> button;
-    dialogs().replace(DialogId::recruit, [&](engine::Panel& made) {
-        auto& hire = made.add<engine::Button>();
-        hire.setSize({100, 100});
-        hire.setSpends(true);
-        hire.onClick([&] { ++bought; });
-        button = hire;
-        return std::make_unique<Reader>();
-    });
-    frames(1);
-    tap(engine::Point{5, 5});
-    show(DialogId::recruit, true);
-    frames(50);
-    tap(*button);
-    EXPECT_EQ(bought, 0);
-    frames(20);
-    tap(*button);
-    EXPECT_EQ(bought, 1);
-}
-
 // The first one was free; its answer puts a price on the button, under the finger.
 TEST_F(Dialogs, AFreeTryDoesNotBuyTheNextOne) {
     int tries = 0;

@@ -183,7 +183,10 @@ void LiveHospital::begin() {
         }
     }));
     listening_.push_back(rooms.roomTapped.listen([this](const std::string& room) { playBlink(room); }));
-    listening_.push_back(rooms.roomCleared.listen([this](const std::string& room) { links_.endOf(room); }));
+    listening_.push_back(rooms.roomCleared.listen([this](const std::string& room) {
+        links_.clears(room);
+        if (hospital_) links_.follow(*hospital_);
+    }));
 
     auto& server = ServerLink::getInstance();
     server.send("get_time");

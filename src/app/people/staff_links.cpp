@@ -84,11 +84,19 @@ void StaffLinks::end(const std::string& member) {
     if (const std::string room = forget(member); !room.empty()) report(room, "-1");
 }
 
-void StaffLinks::endOf(const std::string& room) {
-    const auto link = member_in_.find(room);
-    if (link == member_in_.end() || !app().isMyCity || !app().record<HouseRules>().everybodyStays()) return;
-    forget(std::string(link->second));
-    report(room, "-1");
+void StaffLinks::clears(const std::string& room_id) {
+    const hospital::Hospital* const hospital = OnShow::getInstance().own();
+    const auto link = member_in_.find(room_id);
+    if (!hospital) return;
+    if (!app().record<HouseRules>().everybodyStays()) {
+        const hospital::Room* const room = hospital->rooms.find(OnShow::getInstance().rooms.idOf(room_id));
+        if (link != member_in_.end() || !room || room->memberIds.empty()) return;
+        const hospital::Id member = room->memberIds.front();
+        if (!room_of_.contains(OnShow::getInstance().textOf(member))) keep(member, room->id);
+    } else if (link != member_in_.end()) {
+        forget(std::string(link->second));
+        report(room_id, "-1");
+    }
 }
 
 void StaffLinks::hear(const hospital::Happening& happening) {

@@ -11,8 +11,8 @@ namespace hospital {
 struct Hospital;
 }
 
-// Who belongs to which room: whom the player has put there, and who comes back after each rest. While
-// everybody is to stay, that is whoever works there, and nobody else does.
+// Who belongs to which room: whom the player has put there, or who had to leave it for the builders, and
+// comes back after each rest. While everybody is to stay, that is whoever works there, and nobody else does.
 class StaffLinks {
  public:
     StaffLinks();
@@ -27,9 +27,9 @@ class StaffLinks {
     void hear(const hospital::Happening& happening);
     // It belongs to this room from now on; outside, to none.
     void keep(hospital::Id member, hospital::Id room);
-    // A room is moved, upgraded or pulled down. Whoever was put there comes back, but while everybody is to
-    // stay where they are, it is free for others meanwhile.
-    void endOf(const std::string& room);
+    // A room is about to be emptied, to be moved, upgraded or pulled down. Whoever works there comes back,
+    // but while everybody is to stay where they are, it is free for others meanwhile.
+    void clears(const std::string& room);
 
  private:
     void switched(bool on);

@@ -24,6 +24,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/clinging.h"
+#include "data/map/doorways.h"
 #include "data/map/placement.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"
@@ -91,6 +92,21 @@ bool hidesDesk(TileRect there) {
     if (!hospital || there.size.x * there.size.y < smallest_room) return false;
     for (const hospital::Room& room : hospital->rooms) {
         if (room.type == desk_room && hides(there, room.footprint)) return true;
+    }
+    return false;
+}
+
+// Where people come out of a room, and wait.
+bool isBeforeDoor(TileRect thing) {
+    constexpr int kept_free = 2;
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return false;
+    for (const hospital::Room& room : hospital->rooms) {
+        if (room.door == Side::none) continue;
+        TileRect front = doorwayOf(room.type, room.footprint, room.door).front;
+        front.start = front.start - Tile{kept_free, kept_free};
+        front.size = front.size + Tile{2 * kept_free, 2 * kept_free};
+        if (overlap(front, thing)) return true;
     }
     return false;
 }
@@ -216,8 +232,12 @@ std::optional<Placing::Place> Placing::placeInView() {
     const bool is_room = size_.x * size_.y >= smallest_room;
     const Tile grid = Tiles::getInstance().area().size;
     Thrift thrift(size_);
-    // Nobody finds a small thing again behind a room: it stands there only where no other place is left.
-    const Suits isInSight = [&](TileRect here) { return is_room || !isHidden(Tiles::getInstance(), here); };
+    // Nobody finds a small thing again behind a room, and before a door it is in the way: it stands there
+    // only where no other place is left.
+    const Suits isInSight = [&](TileRect here) {
+        return is_room ||
+               (!isHidden(Tiles::getInstance(), here) && !overlap(here, behind_sign) && !isBeforeDoor(here));
+    };
     const Suits isBest = [&](TileRect here) { return isInSight(here) && thrift.allows(here.start); };
     // A room never stands before the gate.
     const Suits isAside = [&](TileRect here) { return !is_room || !overlap(here, lobby); };

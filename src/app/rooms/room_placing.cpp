@@ -281,7 +281,10 @@ void Room::visibleGuideSelectDoor(bool visible) {
     if (!visible || !choosesDoor() || sides.empty()) return;
     const Side side = bestDoor(sides, heldOver().start);
     view_->showDoorHint(side);
-    door_hint_ = engine::scheduler().once(hint_seconds, [this, side] { onSelectDoor(side); });
+    // A finger that is on another door by then has its way.
+    door_hint_ = engine::scheduler().once(hint_seconds, [this, side] {
+        engine::stage().onceUntouched(*view_, [this, side] { onSelectDoor(side); });
+    });
 }
 
 // --- Away with it

@@ -6,7 +6,7 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 69> rows = {{
+constexpr std::array<SoundRow, 70> rows = {{
     {"sound/city_sound.mp3", music, true, 10},
     {"sound/building_button.mp3", often},
     {"sound/door_open.mp3", often},
@@ -76,6 +76,7 @@ constexpr std::array<SoundRow, 69> rows = {{
     {"sound/wishing_room.mp3", often},
     {"sound/cloning.mp3", often},
     {"sound/intensive_care.mp3", often},
+    {"sound/knock.mp3", often},
 }};
 
 }  // namespace

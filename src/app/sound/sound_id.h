@@ -75,6 +75,7 @@ enum class SoundId {
     wishing_room,
     cloning,
     intensive_care,
+    knock,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

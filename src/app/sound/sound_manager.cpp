@@ -10,6 +10,7 @@
 #include "engine/scheduler.h"
 #include "engine/stage.h"
 #include "engine/store.h"
+#include "engine/widgets/shake_head.h"
 
 namespace {
 constexpr float behind_a_window = 0.2f;
@@ -41,6 +42,7 @@ void SoundManager::begin() {
     known_ = true;
     presses_ = engine::engine().pressed.listen([this] { playSound(SoundId::button); });
     refusals_ = engine::engine().refused.listen([this] { playSound(SoundId::refusal); });
+    knocks_ = engine::knocked().listen([this] { playSound(SoundId::knock); });
     music_ends_ = engine::sound().musicEnded.listen([this] {
         medleys_.at(music_).goOn();
         const int seconds = rests_next_ ? engine::random().between(shortest_rest, longest_rest)

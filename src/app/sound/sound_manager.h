@@ -65,7 +65,7 @@ class SoundManager : public SessionModule<SoundManager> {
     Heap heap_;
     Refrain refrain_;
     Keys keys_;
-    engine::Registration presses_, refusals_, music_ends_, rest_;
+    engine::Registration presses_, refusals_, knocks_, music_ends_, rest_;
     SoundId music_ = SoundId::hospital_music;  // the last that was asked for
     std::map<SoundId, Medley> medleys_;
     std::map<SoundId, engine::Sound::Handle> playing_;

@@ -11,6 +11,7 @@
 #include "data/items.h"
 #include "data/utils.h"
 #include "engine/animation.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
@@ -34,6 +35,10 @@ SoundId soundOf(int item, long long amount) {
 
 void RewardAnimate::begin() {
     rewarded_ = ServerMessages::getInstance().listen(*this, {{"notice_rewarded", &RewardAnimate::receive}});
+    touches_ = stage().touchBegan.listen([this](const Touch& touch) {
+        tapped_ = touch.position;
+        tapped_at_ = engine::clock().now();
+    });
 }
 
 void RewardAnimate::receive(const Value& message) {
@@ -46,13 +51,25 @@ void RewardAnimate::receive(const Value& message) {
 
 void RewardAnimate::showReward(int item, long long amount, std::string_view name) {
     if (amount <= 0 || iconOf(item).empty()) return;
-    queue_.push_back({item, amount, std::string(name)});
+    constexpr double until_answered = 4;
+    const bool was_tapped_for = engine::clock().now() - tapped_at_ < until_answered;
+    queue_.push_back({item, amount, std::string(name),
+                      was_tapped_for ? tapped_ : Point{stage().size().width / 2, above_the_edge}});
     playAndPop();
+}
+
+// All at once, however long the plates take to name them: so it is with the figures that they add to.
+void RewardAnimate::putAway() {
+    for (ItemReward& reward : queue_) {
+        if (const auto from = std::exchange(reward.from, {})) put_away(reward.item, *from);
+    }
 }
 
 void RewardAnimate::playAndPop() {
     Node* layer = UILayers::getInstance().getLayer(tips_layer);
-    if (plate_ || queue_.empty() || !layer || app().record<Opening>().goes_on) return;
+    if (!layer || app().record<Opening>().goes_on) return;
+    putAway();
+    if (plate_ || queue_.empty()) return;
     const ItemReward reward = queue_.front();
     queue_.pop_front();
     if (reward.seen) reward.seen();
@@ -92,7 +109,6 @@ void RewardAnimate::playAndPop() {
     plate.setPosition({stage().size().width / 2 - to_the_left, above_the_edge});
     plate.setScale(0.3f);
     plate.run(sequence(scaleTo(0.25, full_size).eased(Ease::backOut), wait(0.7),
-                       call([this, item = reward.item] { put_away(item, plate_->position()); }),
                        together(moveTo(0.3, {plate.position().x, 0}), scaleTo(0.3, 0.5f), fadeOut(0.3)),
                        call([this] {
                            std::exchange(plate_, {})->remove();

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -26,7 +27,8 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     void showReward(int item, long long amount, std::string_view name = {});
     // What the week has brought waits until the player sees the hospital.
     void catchUp() { playAndPop(); }
-    // This item has been shown at that point of the screen, and goes to the player's others now.
+    // This item comes from that point of the screen, where the player has tapped for it, and goes to the
+    // others.
     engine::Signal<int, engine::Point> put_away;
 
  private:
@@ -34,13 +36,18 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
         int item;
         long long amount;
         std::string name;
+        // Whence it flies, once one sees it.
+        std::optional<engine::Point> from;
         // Tells the server that it was.
         std::function<void()> seen = {};
     };
     void receive(const Value& message);
     void playAndPop();
+    void putAway();
 
     std::deque<ItemReward> queue_;
     engine::Handle<> plate_;
-    engine::Registration rewarded_;
+    engine::Point tapped_;
+    double tapped_at_ = -60;
+    engine::Registration rewarded_, touches_;
 };

@@ -3,6 +3,7 @@
 //     registered_ = Services::registerInterface<StaffActions>(*this);
 //     openWindow(DialogId::member, member_id);
 //     openWindow(DialogId::staff, member_id);
+//     openWindow(DialogId::staff, member_id, PointAt::books);
 #pragma once
 
 #include <optional>
@@ -35,6 +36,9 @@ struct StudyResult {
     SkillProgress before;
     bool stopped = false;
 };
+
+// What the window shows somebody who was sent there for it: how a member gets better.
+enum class PointAt { books };
 
 class StaffActions {
  public:

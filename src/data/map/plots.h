@@ -21,6 +21,8 @@ inline constexpr Plot yard = home_plots[std::size(home_plots) - 1];
 
 // Behind the main gate everybody comes in, and stands in line before the desks.
 inline constexpr TileRect lobby{{16, 43}, {10, 10}};
+// The hospital's name hides what stands right behind it.
+inline constexpr TileRect behind_sign{{15, 24}, {3, 18}};
 inline constexpr Tile desk_places[] = {{22, 49}, {16, 49}};
 
 // The later lands are filled by two rows, with their doors to the aisle between them.

@@ -150,6 +150,9 @@ void HudCounters::takeIn(int item, Point from) {
     if (!counter) return;
     constexpr int pieces = 4;
     const double arrives = flyTo(*counter, "img/" + iconOf(item), from, pieces, tips_layer);
+    if (item == money_item) money_.hold(arrives);
+    if (item == gem_item) gems_.hold(arrives);
+    if (item == crystal_item) crystals_.hold(arrives);
     // Whoever has arranged the others meanwhile has made room for a larger one.
     counter->run(sequence(engine::wait(arrives), engine::scaleTo(0.2, 1.2f), engine::scaleTo(0.1, 0.9f),
                           engine::scaleTo(0.1, 1), engine::call([hud = hud_] {

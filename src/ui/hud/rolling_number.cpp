@@ -5,6 +5,7 @@
 #include <string>
 
 #include "data/utils.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
@@ -29,7 +30,12 @@ void RollingNumber::roll(std::int64_t from, std::int64_t to, bool glimpse) {
     ticking_ = engine::scheduler().every(to - from < 10 ? slow : fast, [this] { tick(); });
 }
 
+void RollingNumber::hold(double seconds) {
+    held_until_ = engine::clock().now() + seconds;
+}
+
 void RollingNumber::tick() {
+    if (engine::clock().now() < held_until_) return;
     reached_ += step_;
     const bool there = step_ > 0 ? reached_ >= target_ : reached_ <= target_;
     if (there) return set(target_);

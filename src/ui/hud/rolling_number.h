@@ -19,6 +19,8 @@ class RollingNumber {
     void set(std::int64_t value);
     // Until the first step, the old value is seen; or the new one, as a glimpse of what is coming.
     void roll(std::int64_t from, std::int64_t to, bool glimpse = false);
+    // What it rolls to is still on the way, for so many seconds.
+    void hold(double seconds);
 
  private:
     void tick();
@@ -26,5 +28,6 @@ class RollingNumber {
 
     engine::Handle<engine::Label> label_;
     std::int64_t reached_ = 0, target_ = 0, step_ = 0;
+    double held_until_ = 0;
     engine::Registration ticking_;
 };

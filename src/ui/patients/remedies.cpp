@@ -2,19 +2,25 @@
 
 #include <algorithm>
 #include <iterator>
+#include <string>
 #include <utility>
 
 #include "app/advisor/on_the_way.h"
 #include "app/config/dialog_id.h"
 #include "app/devices/worn.h"
+#include "app/life/on_show.h"
+#include "app/progress/usual_staff.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
+#include "app/staff/staff_roster.h"
+#include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
 #include "data/utils.h"
+#include "data/workplaces.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
 #include "ui/patients/disease_facts.h"
@@ -51,6 +57,22 @@ int professionFor(int room_type, int disease) {
     return room ? room->employs : 0;
 }
 
+// Who mostly works there; of several, whom a book would help most.
+std::string whoTreats(int room_type, int disease) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    const auto* const illness = DiseaseRow::get(disease);
+    if (!hospital || !illness) return "";
+    const RosterMember* weakest = nullptr;
+    for (const hospital::Room& room : hospital->rooms) {
+        if (room.type != servesAs(room_type ? room_type : illness->heal)) continue;
+        const auto who = UsualStaff::getInstance().regulars().in(*hospital, room);
+        const RosterMember* const member =
+            who ? StaffRoster::getInstance().find(OnShow::getInstance().textOf(who)) : nullptr;
+        if (member && (!weakest || member->star < weakest->star)) weakest = member;
+    }
+    return weakest ? weakest->id : "";
+}
+
 bool isOnTheWay(int room_type) {
     const OnTheWay on_the_way = whatIsOnTheWay();
     return on_the_way.rooms.contains(room_type) || on_the_way.stored.contains(room_type);
@@ -70,8 +92,10 @@ std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     const auto* const way = std::ranges::find(ways, why, &Way::why);
     if (way == std::end(ways)) return {};
     const int page = way->page == who_treats ? professionFor(room_type, disease) : way->page;
-    return [way, page] {
+    return [way, page, room_type, disease] {
         if (way->wears != DeviceKind::none && isAnyWorn(way->wears)) return openWindow(DialogId::repair_all);
+        const std::string member = way->dialog == DialogId::staff ? whoTreats(room_type, disease) : "";
+        if (!member.empty()) return openWindow(way->dialog, member, PointAt::books);
         if (page) return openWindow(way->dialog, page);
         openWindow(way->dialog);
     };

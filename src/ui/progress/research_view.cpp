@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "app/advisor/on_the_way.h"
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
@@ -195,7 +196,9 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     // Without a room on their way, nobody is treated yet.
     const bool has_room = RoomMgr::getInstance().getRoomCountByType(from.room_type) > 0;
     const int lacks = has_room ? more.lacks : from.room_type;
-    widget<Label>(window_, "lacking").setText(lacks ? lackText(lacks, RoomLack::room) : "");
+    // One that is being built keeps nobody from research.
+    const bool is_missing = lacks && !whatIsOnTheWay().rooms.contains(lacks);
+    widget<Label>(window_, "lacking").setText(is_missing ? lackText(lacks, RoomLack::room) : "");
     const int rate = (next.cd_rate - from.cd_rate) / 100;
     if (rate > 0) {
         auto card = engine::makeFromLayout(pieces, "faster");

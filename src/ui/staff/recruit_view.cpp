@@ -17,6 +17,7 @@
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/main_quests.h"
 #include "app/progress/tutorial.h"
 #include "app/progress/wages.h"
 #include "app/server_link.h"
@@ -28,6 +29,7 @@
 #include "data/applicants.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/quests.h"
 #include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "engine/layout.h"
@@ -67,6 +69,14 @@ std::optional<int> jobOfTutorial() {
     const TutorialTask task = guide.isOver() ? TutorialTask{} : guide.next();
     if (task.what != "recruit") return std::nullopt;
     return RoomTypeRow::get(task.room)->employs;
+}
+
+// Whom the board at the lower edge asks for.
+std::optional<int> jobOfQuest() {
+    const auto& quests = MainQuests::getInstance();
+    const auto* const quest = quests.quest();
+    const bool asks = quest && !quests.isDone() && QuestGoal{quest->tp} == QuestGoal::employ && quest->target;
+    return asks ? std::optional(quest->target) : std::nullopt;
 }
 
 Price priceOf(const EmployeeRow& candidate) {
@@ -130,7 +140,9 @@ RecruitView::RecruitView(Panel& window)
     help.onClick([&help] { TipsControl::getInstance().explain(TipsControl::Help::staff_skills, help); });
     window.every(1, [this] { countDown(); });
     countDown();
-    showRecruitByType(jobOfTutorial().value_or(missingJob().value_or(last_.type)));
+    int job = last_.type;
+    for (const auto& asked : {missingJob(), jobOfQuest(), jobOfTutorial()}) job = asked.value_or(job);
+    showRecruitByType(job);
 }
 
 void RecruitView::asked(const std::any& extra1, const std::any&) {

@@ -19,8 +19,11 @@
 #include "data/lang.h"
 #include "data/studies.h"
 #include "data/utils.h"
+#include "engine/action.h"
+#include "engine/animation.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tutorial.h"
@@ -158,6 +161,24 @@ void StaffView::asked(const std::any& extra1, const std::any& extra2) {
     showMemberByType(last_.type);
     choose(*id);
     if (const auto* const slot = std::any_cast<int>(&extra2)) openSlot(*slot);
+    if (std::any_cast<PointAt>(&extra2)) pointAtBooks();
+}
+
+// Until the player has found them. Where the bag has none, that button says what brings some.
+void StaffView::pointAtBooks() {
+    constexpr float beside = 36, scale = 0.9f;
+    auto& books = widget<Button>(window_, "read");
+    if (hand_) return;
+    engine::spriteFrames().load("newbieguide/hand_up");
+    auto& hand = books.add<Sprite>("#hand_up_0001");
+    hand.run(repeatForever(animate(engine::framesOf("hand_up_%04d", 1.0 / 12, 1, 9))));
+    hand.setName("guide_hand");
+    hand.setRotation(90);
+    hand.setScale(scale);
+    books.setSpot(hand, {.free = true});
+    hand.setPosition({-beside, books.size().height / 2});
+    hand.own(books.clicking.listen([&hand] { hand.setVisible(false); }));
+    hand_ = hand;
 }
 
 void StaffView::takeList() {

@@ -15,7 +15,8 @@
 struct RosterMember;
 
 // All doctors, nurses and cleaners on pages of five, the best first, and everything about the chosen one:
-// openWindow(DialogId::staff), or with a member's id to open on that one, and with a slot on the gear there.
+// openWindow(DialogId::staff), or with a member's id to open on that one, and with a slot on the gear there,
+// or with what to point at.
 class StaffView final : public DialogScreen {
  public:
     explicit StaffView(engine::Panel& window);
@@ -35,6 +36,7 @@ class StaffView final : public DialogScreen {
     int& page() { return last_.pages[static_cast<std::size_t>(last_.type) - 1]; }
 
     void showMemberByType(int type);
+    void pointAtBooks();
     void showPage();
     void showRow(engine::Button& row, const RosterMember& member);
     void choose(const std::string& id);
@@ -66,6 +68,6 @@ class StaffView final : public DialogScreen {
     std::string chosen_;
     SecondTap dismissal_;
     // What stands over the window: a name to choose, or gear.
-    engine::Handle<> popup_;
+    engine::Handle<> popup_, hand_;
     std::vector<engine::Registration> listening_;
 };

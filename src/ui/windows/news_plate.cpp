@@ -52,11 +52,16 @@ void rise(engine::Panel& plate, Edge edge) {
         std::vector<engine::Rect> edges{
             {beside_others, beside_others, screen.width - 2 * beside_others, size.height}};
         if (edge == Edge::quieter) edges.push_back({beside_others, high, edges[0].width, size.height});
-        const engine::Point place =
-            quietPlace(plate, size, {(screen.width - size.width) / 2, beside_others}, edges);
+        const engine::Point wished{(screen.width - size.width) / 2, beside_others};
+        engine::Point place = quietPlace(plate, size, wished, edges);
+        // Where the edge has no room between the buttons, it stands above them.
+        if (coversButton(place)) {
+            edges[0].height = screen.height / 2;
+            place = quietPlace(plate, size, wished, edges);
+        }
         if (corner && coversButton(place)) return;
         if (!corner) {
-            const float outside = place.y == beside_others ? -size.height : screen.height;
+            const float outside = place.y < screen.height / 2 ? -size.height : screen.height;
             plate.setPosition(engine::Point{place.x, outside} + middle);
         }
         corner = place;
