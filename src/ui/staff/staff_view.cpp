@@ -271,13 +271,8 @@ void StaffView::showRow(Button& row, const RosterMember& member) {
     const StaffState state = stateOf(member.id);
     // The list begins with the best.
     const bool is_best = list_.size() > 1 && member.id == list_.front();
-    row.find("best")->setVisible(is_best);
-    const char* const ground = state.tired         ? "kit/tint_violet.png"
-                               : state.wants_raise ? "kit/tint_pink.png"
-                               : is_best           ? "kit/tint_amber.png"
-                                                   : "kit/tint_blue.png";
-    widget<Sprite>(row, "ground").setImage(ground);
-    row.find("feels")->setVisible(state.tired || state.wants_raise);
+    for (const char* sign : {"best", "leads"}) row.find(sign)->setVisible(is_best);
+    for (const char* sign : {"feels", "needs"}) row.find(sign)->setVisible(state.tired || state.wants_raise);
     widget<Sprite>(row, "feels").setImage(state.tired ? "img/employee_tired.png" : "img/employee_raise.png");
     showSkillSigns(row, member);
 }
