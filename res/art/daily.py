@@ -2,7 +2,7 @@
 from math import cos, pi, sin
 
 from studio.easel import picture, sheet
-from studio.ink import GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, disc, fall, glyph, path, plate, polygon, shade, star_points, words
+from studio.ink import BLUE, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, disc, fall, glyph, path, plate, polygon, shade, star_points, words
 
 
 def floating(sign):
@@ -12,6 +12,11 @@ def floating(sign):
         + disc(32, 30, 22.5, '#fff0c2', 'none', 0) + sign)
 
 
+picture('dailylogin/great', 80, 106,
+    fall('gold', '#fff6cf', '#ffd766') + plate(1.4, 3, 77.2, 101.6, 15, shade(GOLD, .74), OUTLINE, 2) + plate(1.4, 1.4, 77.2, 100, 15, 'url(#gold)', OUTLINE, 2)
+    + ''.join(path(f'M40,53 L{40 + 46 * cos(a - .11):.1f},{53 + 46 * sin(a - .11):.1f} L{40 + 46 * cos(a + .11):.1f},{53 + 46 * sin(a + .11):.1f}Z', '#ffffff', 'none', 0, fill_opacity=.5)
+        for a in (k * pi / 6 for k in range(12)) if abs(cos(a)) < .8)
+    + plate(3.8, 3.8, 72.4, 95.2, 12.6, 'none', '#ffffff', 2, stroke_opacity=.85))
 picture('dailylogin/present_waits', 64, 70, floating(glyph('🎁', 32, 29, 32)))
 picture('gamble/free_spin', 64, 70, floating(glyph('🎡', 32, 29, 32)))
 
@@ -67,22 +72,35 @@ def lamps(lit):
     return out
 
 
-def wheel():
-    """Sixteen sectors around a middle that has room for the prize and the button."""
-    outer, inner, middle = 227, 146, SIZE / 2
-    sectors = ''
+OUTER, INNER = 227, 146
+
+
+def sectors():
+    """Sixteen, which turn within the rim."""
+    outer, middle, sectors = OUTER, SIZE / 2, ''
     for k in range(16):
         (ax, ay), (bx, by) = around((k - .5) / 16, outer), around((k + .5) / 16, outer)
         sectors += path(f'M{middle},{middle} L{ax:.1f},{ay:.1f} A{outer},{outer} 0 0,1 {bx:.1f},{by:.1f}Z', ('#f9b6c2', '#ffe2a0')[k % 2],
             '#a8506a', 2)
-    return (fall('body', '#f58a98', RED, shade(RED, .8)) + disc(middle, middle, 248, 'url(#body)', width=3) + sectors
-        + disc(middle, middle, outer, 'none', GOLD, 4) + fall('middle', '#7a66ad', '#65539a')
-        + disc(middle, middle, inner, 'url(#middle)', '#43365f', 3) + disc(middle, middle, inner - 5, 'none', GOLD, 3)
-        + ''.join(polygon(star_points(250 + r * cos(a), 250 + r * sin(a), s, .4, 4), '#ffffff', 'none', 0, fill_opacity=.25)
-            for a, r, s in ((.4, 112, 9), (1.9, 96, 6), (2.9, 112, 8), (3.9, 116, 7), (5.3, 108, 10))) + lamps(0))
+    return sectors + disc(middle, middle, outer, 'none', GOLD, 4)
 
 
-picture('gamble/machine', SIZE, SIZE, wheel)
+def rim():
+    return fall('body', '#f58a98', RED, shade(RED, .8)) + disc(SIZE / 2, SIZE / 2, 248, 'url(#body)', width=3) + lamps(0)
+
+
+def hub():
+    """It stands still, and has room for the prize and the button."""
+    middle = INNER + 2
+    return (fall('middle', '#7a66ad', '#65539a') + disc(middle, middle, INNER, 'url(#middle)', '#43365f', 3) + disc(middle, middle, INNER - 5, 'none', GOLD, 3)
+        + ''.join(polygon(star_points(middle + r * cos(a), middle + r * sin(a), s, .4, 4), '#ffffff', 'none', 0, fill_opacity=.25)
+            for a, r, s in ((.4, 112, 9), (1.9, 96, 6), (2.9, 112, 8), (3.9, 116, 7), (5.3, 108, 10))))
+
+
+picture('gamble/machine', SIZE, SIZE, rim)
+picture('gamble/sectors', SIZE, SIZE, sectors)
+picture('gamble/hub', 2 * INNER + 4, 2 * INNER + 4, hub)
+picture('gamble/pointer', 40, 84, path('M20,66 L7,27 A15,15 0 1,1 33,27Z', BLUE, width=2.6) + disc(20, 20, 6, '#ffffff', width=2))
 picture('gamble/lamps', SIZE, SIZE, lambda: lamps(1))
 for name, colour in (('prize', '#ffffff'), ('prize_rare', '#dcc6ff'), ('prize_best', GOLD)):
     picture(f'gamble/{name}', 72, 72, disc(36, 36, 33, colour, width=2.2))

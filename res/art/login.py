@@ -133,8 +133,7 @@ def ribbon(text):
 
 
 def emblem():
-    """Stands over the name that bounces, or alone."""
-    return sun(262, 44, 22) + hospital(190, 118, .44) + ribbon('SUNNY HOSPITAL')
+    return sun(262, 44, 22) + hospital(190, 118, .44)
 
 
 def quarter(scene, i):
@@ -163,7 +162,8 @@ for i, hand in enumerate(((5, 21), (8, 17))):
     picture(f'login/doctor_{i + 1}', 90, 140, lambda hand=hand: someone(3001, 45, 130, 1.75, replace(WAVE, hands=(hand, (0, 0)))))
 for i in range(4):
     picture(f'login/loading_{i + 1:02}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['loading'], i))
-picture('login/loading_hospital', 400, 200, lambda: f'<g transform="translate(0,44)">{emblem()}</g>')
+picture('login/loading_hospital', 400, 200, lambda: f'<g transform="translate(0,44)">{emblem()}{ribbon("SUNNY HOSPITAL")}</g>')
+picture('login/emblem', 520, 250, lambda: f'<g transform="translate(-16,48) scale(1.4)">{emblem()}</g>')
 sheet('login/loading_hospital_name',
     lambda: [(f'loading_{i + 1:04}', 400, 120, f'<g transform="translate(16,13)">{title(.92, i)}</g>') for i in range(23)])
 

@@ -145,7 +145,9 @@ def cloakroom(members):
         above += window(162, 44, 96, 66) + framed_picture(42, 46, '❤️', '#fff6ee', 74, 66)
     if members < 2:
         above += framed_picture(32, 134, '🌻', '#e4f4fb') + framed_picture(114, 140, '🏆', '#fff6ee') + framed_picture(196, 134, '🐶', '#e8f6dc')
-    return framed(wide, high, 14, indoors(wide, high, high - 28) + bunting(8, 8, 274, 10) + above + group(''.join(coat(*one) for one in coats), rail, bench,
+    if members < 4:
+        above += group(''.join(coat(*one) for one in coats), rail, transform=f'translate(0,{low})')
+    return framed(wide, high, 14, indoors(wide, high, high - 28) + bunting(8, 8, 274, 10) + above + group(bench,
         glyph('🧢', 60, 125, 26), glyph('👟', 206, 164, 24), glyph('🪴', 228, 116, 40), transform=f'translate(0,{low})'))
 
 
@@ -225,7 +227,7 @@ for name, wall, low, colour, signs, left, right in (('room', WALL, '#ffe4b8', PI
     picture(f'scenery/{name}', 560, 330, lambda wall=wall, low=low, colour=colour, signs=signs, left=left, right=right:
             quiet_room(wall, low, colour, signs, left, right),
         (250, 156, 250, 166))
-for members in (1, 2, 3):
+for members in (1, 2, 3, 4):
     picture(f'scenery/cloakroom_{members}', 290, 466 - 86 * members, lambda members=members: cloakroom(members))
 picture('scenery/waiting', 200, 186, waiting_corner)
 picture('scenery/express', 616, 104, express)

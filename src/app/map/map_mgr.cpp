@@ -28,7 +28,7 @@ using engine::Touch;
 namespace {
 
 constexpr int columns = 4, rows = 3, focus_move = 1, speed_move = 2;
-constexpr double focus_seconds = 0.2;
+constexpr double focus_seconds = 0.2, draws_back = 1.8;
 constexpr float focus_speed = 800, wheel_step = 0.05f;
 // What lies over the map along its edges: buttons at the sides, counters above, and below somebody speaks.
 // A room has walls above its ground, and signs for its doors.
@@ -79,7 +79,9 @@ engine::NodePtr MapMgr::begin() {
         if (fingers_.size() == 1 && dragging_ && passed > 0)
             speed_ = way * (1 / passed) + (speed_ - way * (1 / passed)) * std::exp(-40 * passed);
         glide(seconds);
+        drawOn(seconds);
     });
+    map->own(stage().touchBegan.listen([this](const Touch&) { drawing_back_.reset(); }));
     auto& glass = map->add<engine::Node>();
     glass.setAnchor({0, 0});
     glass.setSize(size);
@@ -217,12 +219,46 @@ void MapMgr::pinch() {
     zoomTo(std::max(wanted, std::min(camera_.zoom, lowestByFingers())));
 }
 
+void MapMgr::rest() {
+    speed_ = {};
+    drawing_back_.reset();
+}
+
 // From what the player sees, not from where the map was going.
 void MapMgr::zoomTo(float zoom) {
-    speed_ = {};
+    rest();
     camera_.position = getPosition();
     camera_.zoomTo(zoom, stage().size());
     follow();
+}
+
+void MapMgr::drawBack(Point middle, engine::Rect places) {
+    // What is large enough for a finger on a small screen is as large from farther away on a larger one.
+    const float farthest = std::clamp(0.8f / engine::images().scale(), MapCamera::lowest, lowestByFingers());
+    const Size screen = stage().size();
+    const float across = std::max(middle.x - places.x, places.x + places.width - middle.x);
+    const float up = std::max(middle.y - places.y, places.y + places.height - middle.y);
+    const float fits = std::min((screen.width / 2 - beside) / across, (screen.height / 2 - counters) / up);
+    MapCamera there = camera_;
+    there.zoomTo(std::max(fits, farthest), screen);
+    there.position = there.focusing(middle, screen);
+    if (there.zoom < camera_.zoom) drawing_back_ = {camera_, there};
+}
+
+void MapMgr::drawOn(double seconds) {
+    if (!drawing_back_) return;
+    auto& [from, to, passed] = *drawing_back_;
+    passed += seconds;
+    const float way = eased(engine::Ease::sineInOut, static_cast<float>(std::min(passed / draws_back, 1.0)));
+    camera_.zoom = from.zoom + (to.zoom - from.zoom) * way;
+    camera_.position = from.position + (to.position - from.position) * way;
+    follow();
+    if (passed >= draws_back) drawing_back_.reset();
+}
+
+void MapMgr::lookAgain(const View& view) {
+    zoomTo(view.zoom);
+    moveToFocus(view.middle);
 }
 
 Point MapMgr::middle() const {
@@ -235,7 +271,7 @@ Point MapMgr::getMapPosByPosInScreenCenter(Point point) const {
 
 void MapMgr::moveTo(Point position, double seconds, int move) {
     ++times_asked_;
-    speed_ = {};
+    rest();
     camera_.position = position;
     if (!map_) return;
     map_->stop(focus_move);
@@ -297,7 +333,7 @@ double MapMgr::moveToFocusOnSpeed(Point point) {
 
 void MapMgr::stay() {
     ++times_asked_;
-    speed_ = {};
+    rest();
     camera_.position = getPosition();
     follow();
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 
 #include "app/map/map_camera.h"
 #include "engine/node.h"
@@ -46,6 +47,16 @@ class MapMgr : public SessionModule<MapMgr> {
     void bringIntoView(const engine::Node& thing);
     // Nearer or farther away; the middle of the screen stays where it is.
     void zoomTo(float zoom);
+    // Where these places of the map don't fit between the buttons, slowly draws back until they do, or as far
+    // as the player could. Any touch ends it, and so does whoever else moves the map.
+    void drawBack(engine::Point middle, engine::Rect places);
+    // What the player sees, to be seen again later.
+    struct View {
+        engine::Point middle;
+        float zoom = 1;
+    };
+    View view() const { return {middle(), camera_.zoom}; }
+    void lookAgain(const View& view);
     // Ends any of these moves where the map is now.
     void stay();
     // Whether such a longer way is under way. Short moves don't count: whoever follows somebody makes one
@@ -73,6 +84,8 @@ class MapMgr : public SessionModule<MapMgr> {
     bool touched(const engine::Touch& touch);
     void ripple(engine::Point finger);
     void glide(double seconds);
+    void drawOn(double seconds);
+    void rest();
     void pinch();
     void follow();
     void moveTo(engine::Point position, double seconds, int move);
@@ -93,4 +106,9 @@ class MapMgr : public SessionModule<MapMgr> {
     // In points a second, of the last drag: the map runs on a little. Meanwhile there is glass over it.
     engine::Point speed_;
     engine::Handle<> glass_;
+    struct DrawingBack {
+        MapCamera from, to;
+        double passed = 0;
+    };
+    std::optional<DrawingBack> drawing_back_;
 };

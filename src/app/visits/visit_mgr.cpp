@@ -49,6 +49,7 @@ VisitMgr::VisitMgr() {
 void VisitMgr::visitOtherPlayer(const std::string& player_id, const std::string& name,
                                 const std::string& social_id) {
     Leaving::getInstance().begins();
+    if (app().isMyCity) seen_at_home_ = MapMgr::getInstance().view();
     app().isMyCity = false;
     app().record<VisitedPlayer>() = {.player_id = player_id, .player_name = name, .player_kid = social_id};
     travel();
@@ -69,6 +70,7 @@ void VisitMgr::goBackCity() {
     app().fromOtherCity = true;
     app().record<VisitedPlayer>() = {};
     travel();
+    if (seen_at_home_) MapMgr::getInstance().lookAgain(*seen_at_home_);
     ServerLink::getInstance().send("get_bag_list");
     Belongings::getInstance().askForBoosters();
     DeviceMgr::getInstance().begin();

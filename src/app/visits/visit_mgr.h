@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "app/map/map_mgr.h"
 #include "app/visits/visited_patients.h"
 #include "engine/registration.h"
 #include "engine/signal.h"
@@ -57,5 +58,7 @@ class VisitMgr : public SessionModule<VisitMgr> {
 
     LikeData likes_;
     VisitedPatients patients_;
+    // Of the own hospital, before the player left it.
+    std::optional<MapMgr::View> seen_at_home_;
     engine::Registration listening_, calling_, looking_, patience_, new_day_;
 };

@@ -43,7 +43,7 @@ namespace {
 
 // Somebody who goes on with something else has read it by then. What there is to want stays for longer, for
 // whoever has only just come back.
-constexpr double stays = 12, best_buy_stays = 30, time_to_read = 3;
+constexpr double stays = 8, best_buy_stays = 14, time_to_read = 3;
 
 // Whoever else has something to tell needn't wait for that.
 bool doOthersWait() {
@@ -65,14 +65,16 @@ std::string silenceKey() {
 }
 constexpr int silent = -1;
 
-// Near the upper right corner, but for the buttons there, and the banners that come in from above.
+// At the lower edge between the buttons, where one sees the street; or else at the upper one, below the
+// banners that come in there. The hospital lies between.
 engine::Point placeFor(const engine::Node& balloon) {
-    constexpr float margin = 12, buttons = 110, banners = 66;
-    const engine::Point corner{engine::stage().size().width - buttons,
-                               ToastTips::getInstance().ceiling() - banners};
+    constexpr float margin = 10, buttons = 110, banners = 66;
     const engine::Size size = balloon.size();
-    return quietPlace(balloon, size, corner - engine::Point{size.width, size.height},
-                      {{margin, margin, corner.x - margin, corner.y - margin}});
+    const float width = engine::stage().size().width - 2 * buttons;
+    return quietPlace(
+        balloon, size, {buttons, margin},
+        {{buttons, margin, width, size.height},
+         {buttons, ToastTips::getInstance().ceiling() - banners - size.height, width, size.height}});
 }
 
 engine::Action moves(int mood) {

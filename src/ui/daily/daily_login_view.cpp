@@ -9,6 +9,7 @@
 #include "app/hospital_time.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/animation.h"
@@ -42,6 +43,11 @@ std::string pictureOf(int day) {
     return "img/" + std::string(calendar().present(day).reward_image);
 }
 
+// Equipment, and what the whole round leads to.
+bool isGreat(int day) {
+    return GearRow::get(calendar().present(day).reward_type) || day == DailyLogin::days;
+}
+
 }  // namespace
 
 DailyLoginView::DailyLoginView(Panel& window) : window_(window) {
@@ -62,7 +68,8 @@ void DailyLoginView::show() {
 
 engine::NodePtr DailyLoginView::makeDay(int day) const {
     const bool taken = calendar().isTaken(day), waits = day <= calendar().day() && !taken;
-    auto made = engine::makeFromLayout(layout, taken ? "taken" : waits ? "waiting" : "ahead");
+    const char* const ahead = isGreat(day) ? "great" : "ahead";
+    auto made = engine::makeFromLayout(layout, taken ? "taken" : waits ? "waiting" : ahead);
     widget<Label>(*made, "day").setText(std::to_string(day));
     widget<Sprite>(*made, "icon").setImage(pictureOf(day));
     widget<Label>(*made, "count").setText(formatNumber(calendar().present(day).reward_count));

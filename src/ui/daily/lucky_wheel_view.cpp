@@ -42,10 +42,11 @@ constexpr const char* layout = "ui/ui/gamble_ui.layout";
 constexpr int about_tickets = 631603, free_spin = 603105, another_spin = 675220;
 constexpr int free_waits = 675221, runs = 675223, has_won = 675224, no_free_spin = 675222;
 
-// The light runs clockwise from the top.
-Point placeOf(int cell) {
+// The wheel turns clockwise: from the first prize, at the top, the next ones wait to its left.
+Point placeOf(int cell, float turned) {
     constexpr float radius = 187;
-    const float turn = static_cast<float>(cell - 1) / LuckyWheel::cells * 2 * std::numbers::pi_v<float>;
+    const float turn =
+        (turned - static_cast<float>(cell - 1)) / LuckyWheel::cells * 2 * std::numbers::pi_v<float>;
     return {radius * std::sin(turn), radius * std::cos(turn)};
 }
 
@@ -107,13 +108,22 @@ void LuckyWheelView::placeCells() {
     auto& board = widget<Panel>(window_, "board");
     for (int cell = 1; cell <= LuckyWheel::cells; ++cell) {
         auto& made = static_cast<Button&>(board.adopt(engine::makeFromLayout(layout, "prize")));
-        board.setSpot(made, {.offset = placeOf(cell)});
         made.onClick([this, cell] { explain(cell); });
         cells_[static_cast<std::size_t>(cell) - 1] = made;
     }
     auto& light = board.add<Sprite>("gamble/gamble_icon_cover.png");
     light.setVisible(false);
+    board.setSpot(light, {.offset = placeOf(1, 0)});
     light_ = light;
+    board.everyFrame([this](double seconds) { turn(seconds); });
+    placePrizes();
+}
+
+void LuckyWheelView::placePrizes() {
+    auto& board = widget<Panel>(window_, "board");
+    for (int cell = 1; cell <= LuckyWheel::cells; ++cell)
+        board.setSpot(*cells_[static_cast<std::size_t>(cell) - 1], {.offset = placeOf(cell, turned_)});
+    board.find("sectors")->setRotation(turned_ * 360 / LuckyWheel::cells);
     board.arrange();
 }
 
@@ -178,11 +188,23 @@ void LuckyWheelView::moveLight() {
     }
     light_->setVisible(cell > 0);
     if (!cell) return;
-    Button& lit = *cells_[static_cast<std::size_t>(cell) - 1];
-    light_->setPosition(lit.position());
-    constexpr int hop = 1;
-    lit.setScale(1.08f);
-    lit.run(engine::scaleTo(0.25, 1), hop);
+    const int next = (cell - 1 + LuckyWheel::cells - passed_ % LuckyWheel::cells) % LuckyWheel::cells;
+    if (!next) return;
+    passed_ += next;
+    // Each prize that comes by lifts the pointer.
+    constexpr int falls = 1;
+    engine::Node& pointer = *window_.find("pointer");
+    pointer.setRotation(22);
+    pointer.run(engine::rotateTo(0.2, 0), falls);
+}
+
+// It has its weight: it follows the steps of the light, and swings into the last one.
+void LuckyWheelView::turn(double seconds) {
+    constexpr float pull = 12, nearly = 0.01f;
+    const float left = static_cast<float>(passed_) - turned_;
+    if (left == 0) return;
+    turned_ += left < nearly ? left : left * std::min(1.f, pull * static_cast<float>(seconds));
+    placePrizes();
 }
 
 void LuckyWheelView::celebrate() {

@@ -34,8 +34,8 @@ constexpr struct {
     Point place, anchor;
 } things[] = {
     {"boxes", {1279, 694}, {0.44f, 0.05f}},        {"ribbon", gate, {0.06f, 0.88f}},
-    {"visitor_looks", {1020, 456}, {0.5f, 0.08f}}, {"visitor_waves", {977, 469}, {0.5f, 0.08f}},
-    {"visitor_comes", {915, 429}, {0.5f, 0.08f}},
+    {"visitor_hopes", {1020, 456}, {0.5f, 0.08f}}, {"visitor_waves", {977, 469}, {0.5f, 0.08f}},
+    {"visitor_cheers", {915, 429}, {0.5f, 0.08f}},
 };
 
 bool isStillClosed() {
@@ -71,7 +71,8 @@ void FirstDay::prepare() {
         add(picture, place, anchor, Tiles::getZorder(tiles.positionToTile(place)));
     engine::Node& call = engine::loadLayout(*map.getMap(), "ui/first_day.layout", above_all);
     call.setAnchor({0, 0});
-    call.setPosition(things[std::size(things) - 1].place + Point{-20, 80});
+    // Over all their heads.
+    call.setPosition(things[std::size(things) - 1].place + Point{-20, 103});
     things_.emplace_back(call);
     map.zoomTo(near);
     map.moveToFocus(desk + Point{0, 32});

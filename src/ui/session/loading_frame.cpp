@@ -46,19 +46,12 @@ constexpr float syringe = 136;
 // Every so many loadings the player is asked for an opinion.
 constexpr int loadings_between_ratings = 8;
 
-// The letters dance. Whoever can't read them finds the name on the hospital above.
+// The name as on the title; in Chinese its letters dance.
 void showName(Panel& screen) {
-    auto& name = widget<engine::Sprite>(screen, "name");
-    if (!readsChinese()) {
-        constexpr float size = 1.4f;
-        constexpr engine::Point down{0, -50};
-        auto& hospital = widget<engine::Sprite>(screen, "emblem");
-        hospital.setScale(size);
-        hospital.setPosition(hospital.position() + down);
-        return name.setVisible(false);
-    }
+    if (!readsChinese()) return;
     engine::spriteFrames().load("login/loading_hospital_name.plist");
-    name.run(repeatForever(animate(engine::framesOf("loading_%04d", 1.0 / 15, 1, 23))));
+    widget<engine::Sprite>(screen, "name")
+        .run(repeatForever(animate(engine::framesOf("loading_%04d", 1.0 / 15, 1, 23))));
 }
 
 // The shop "quicksdk" keeps a book of who plays where.

@@ -1,5 +1,7 @@
 #include "ui/session/loading_steps.h"
 
+#include <algorithm>
+
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/chat/chat_mgr.h"
@@ -24,6 +26,7 @@
 #include "app/mail/letters.h"
 #include "app/mail/system_gifts.h"
 #include "app/map/expansion_mgr.h"
+#include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/map/path_manager.h"
@@ -60,6 +63,7 @@
 #include "engine/engine.h"
 #include "net/interfaces.h"
 #include "net/interfaces/login_data.h"
+#include "net/interfaces/tutorial.h"
 #include "shell/shell.h"
 #include "ui/absence/offline_reward_view.h"
 #include "ui/account/account_list.h"
@@ -140,6 +144,25 @@ void initToasts() {
 void initFilms() {
     auto* const advertiser = dynamic_cast<AdBridge*>(&shell());
     FilmRewards::getInstance().showOn(advertiser ? *advertiser : HouseFilms::getInstance());
+}
+
+// Whoever has built more than the first look shows sees all of it before they go on.
+void drawBack() {
+    const auto& rooms = RoomMgr::getInstance().getAllRooms();
+    if (rooms.empty() || interfaces::tutorialRuns()) return;
+    constexpr float walls = 90;
+    const auto& tiles = TileMgr::getInstance();
+    const engine::Size tile = tiles.getTileSize();
+    engine::Point low = first_land, high = first_land;
+    for (const auto& [id, room] : rooms) {
+        const auto [start, size] = room->footprint();
+        const engine::Point near = tiles.tileToPixel(start);
+        const auto x = static_cast<float>(size.x), y = static_cast<float>(size.y);
+        low = {std::min(low.x, near.x - y * tile.width / 2), std::min(low.y, near.y - tile.height / 2)};
+        high = {std::max(high.x, near.x + x * tile.width / 2),
+                std::max(high.y, near.y + (x + y - 1) * tile.height / 2 + walls)};
+    }
+    MapMgr::getInstance().drawBack(first_land_afar, {low.x, low.y, high.x - low.x, high.y - low.y});
 }
 
 void findWays() {
@@ -265,6 +288,7 @@ std::span<const LoadingAction> loadingActions() {
         {news, rememberOnServerList},
         {news, [] { AccountList::getInstance().requestInfo(); }},
         // What the player sees of it can be tapped: nothing lies over the hospital any more.
+        {settled, drawBack},
         {settled, begin<MenuView>},
         {settled, [] { LuckyWheel::getInstance().collect(); }},
         {settled, begin<WelcomeBack>},

@@ -234,7 +234,7 @@ void StaffView::showPage() {
     widget<Button>(window_, "next").setEnabled(page() < pages());
     window_.find("pager")->setVisible(pages() > 1);
     const auto members = membersOfPage();
-    constexpr std::size_t rows_above_picture = 3;
+    constexpr std::size_t rows_above_picture = 4;
     auto& coats = widget<Sprite>(window_, "room_left");
     coats.setVisible(pages() == 1 && !members.empty() && members.size() <= rows_above_picture);
     if (coats.visible()) coats.setImage("scenery/cloakroom_" + std::to_string(members.size()) + ".png");
@@ -290,7 +290,10 @@ void StaffView::showRow(Button& row, const RosterMember& member) {
     row.find("cage")->setVisible(member.lock);
     row.find("can_wear")->setVisible(app().isMyCity && GearBag::getInstance().isMemberCanEquip(member));
     const StaffState state = stateOf(member.id);
-    row.find("feels")->setVisible(state.tired || state.wants_raise);
+    // The list begins with the best.
+    const bool is_best = list_.size() > 1 && member.id == list_.front();
+    for (const char* sign : {"best", "leads"}) row.find(sign)->setVisible(is_best);
+    for (const char* sign : {"feels", "needs"}) row.find(sign)->setVisible(state.tired || state.wants_raise);
     widget<Sprite>(row, "feels").setImage(state.tired ? "img/employee_tired.png" : "img/employee_raise.png");
     showSkillSigns(row, member);
 }
