@@ -682,10 +682,10 @@ bool Newcomer::fight() {
 bool Newcomer::takeOnEmergency() {
     engine::Button* best = nullptr;
     std::pair<bool, double> best_worth;
-    const auto* const row = Emergencies::conditions();
     const auto* const own = OnShow::getInstance().own();
     const auto& batches = Emergencies::getInstance().batches();
     for (std::size_t place = 0; place < batches.size(); ++place) {
+        const auto* const row = Emergencies::conditions(static_cast<int>(place) + 1);
         engine::Node* const card = engine::stage().scene().find("batch" + std::to_string(place + 1));
         auto* const accept = card ? dynamic_cast<engine::Button*>(card->find("accept")) : nullptr;
         const auto* const kind = PatientRow::get(batches[place].kind);

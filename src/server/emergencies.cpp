@@ -1,6 +1,7 @@
 #include "server/emergencies.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -138,11 +139,13 @@ bool payFor(const Player& player, int kind, bool with_ticket) {
 }
 
 bool begin(const Player& player, const Value& request) {
-    const auto* const asked = rowIn<EmergencyRow>(request["h_id"]);
     const int kind = request["d_id"].whole();
-    // Nobody chooses the easier one of a lower level.
-    const auto* const row =
-        asked ? EmergencyRow::at(static_cast<int>(held(player, Count::level)), asked->place()) : nullptr;
+    // What it pays follows from its place among the three: nobody chooses it.
+    const auto place = player.database.first<int>(
+        "SELECT place FROM emergency_batch WHERE player = ? AND day = ? AND kind = ? ORDER BY taken",
+        player.id, player.today(), kind);
+    if (!place) return refuse(player, Why::has_changed);
+    const auto* const row = EmergencyRow::at(static_cast<int>(held(player, Count::level)), *place);
     if (!row) return false;
     if (emergencyOf(player)) return refuse(player, Why::emergency_runs);
     const Contest others = contestOf(player);
@@ -246,13 +249,17 @@ bool dealBatches(const Player& player) {
         !exchange(player, {{Count::gems, -other_batches_price}}, Reason::emergency_refreshed))
         return false;
     player.database.run("DELETE FROM emergency_batch WHERE player = ?", player.id);
-    std::vector<int> kinds = level->un_lock_disease;
-    for (int place = 1; place <= emergency_batches; ++place) {
-        const int kind = player.world.random.oneOf(kinds);
-        std::erase(kinds, kind);
-        player.database.run("INSERT INTO emergency_batch VALUES (?, ?, ?, ?, 0)", player.id, place, kind,
-                            player.today());
+    std::vector<int> kinds = level->un_lock_disease, dealt;
+    while (dealt.size() < emergency_batches) {
+        dealt.push_back(player.world.random.oneOf(kinds));
+        std::erase(kinds, dealt.back());
     }
+    // The hardest first, as everywhere: the first places pay more.
+    std::ranges::sort(dealt, std::greater(),
+                      [](int kind) { return DiseaseRow::get(PatientRow::get(kind)->disease)->vod; });
+    for (int place = 1; place <= emergency_batches; ++place)
+        player.database.run("INSERT INTO emergency_batch VALUES (?, ?, ?, ?, 0)", player.id, place,
+                            dealt[static_cast<std::size_t>(place - 1)], player.today());
     tellBatches(player);
     return true;
 }

@@ -133,12 +133,13 @@ TEST_F(Contests, BringTheNextGuestsWhileTheLastAreOnTheWayOut) {
 TEST_F(Contests, AChallengeThatGoesOnKnowsWhoWasThereAndWhatLiesInRuins) {
     constexpr int cold = 200001;
     remember({.attempt = 7,
-              .diseases = {{cold, {.patients = 5, .model = someone, .gone = 3}}},
+              .diseases = {{cold, {.patients = 5, .model = someone, .cured = 3, .died = 1}}},
               .lost_rooms = {"12"}});
     RunningStage same{.attempt = 7}, next{.attempt = 8};
     recall(same);
     recall(next);
-    EXPECT_EQ(same.diseases.at(cold).gone, 3);
+    EXPECT_EQ(same.diseases.at(cold).cured, 3);
+    EXPECT_EQ(same.diseases.at(cold).died, 1);
     EXPECT_EQ(same.diseases.at(cold).patients, 5) << "the other two are still there";
     EXPECT_EQ(same.lost_rooms, std::vector<std::string>{"12"});
     EXPECT_TRUE(next.diseases.empty() && next.lost_rooms.empty());

@@ -173,7 +173,7 @@ def emergency_kinds(level):
 
 @cache
 def batches(level):
-    """Three to choose from, the hardest first. All pay alike, so the harder ones are those whose treatment teaches more:
+    """Three to choose from, the hardest first. The harder ones are those whose treatment teaches more:
     they are worth it for whoever has rooms enough for them. The easy ones are soon treated, and everybody is saved. Those
     between need other rooms than both, so that it depends on the hospital which one goes best. What has opened lately isn't
     among them: its room or its research would be missing, or only one of its kind be there."""
@@ -194,8 +194,13 @@ def batches(level):
     return hard, min(others, key=lambda kind: abs(teaches(kind) - between)), easy
 
 
+# So many times as much as an easy emergency do the harder two pay for each cure. With less, colds would bring as much to
+# whoever has prepared; with more, the hardest would be best for whoever hasn't.
+HARDER_PAYS = 1.8
+
+
 def emergency_row(level, variant):
-    """The variants differ in who comes; what the window shows of them is the same. Beginners know colds best, and hardly
+    """The variants differ in who comes, and in what they teach. Beginners know colds best, and hardly
     a cure of these falls short: two of their batches bring them."""
     newest = [kind["id"] for kind in open_kinds(level) if kind["id"] not in NOT_IN_EMERGENCIES]
     if level >= TOURNAMENT:
@@ -213,7 +218,8 @@ def emergency_row(level, variant):
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
             "frequency": 15 if level >= TOURNAMENT else 8 if level == 8 and variant == 1 else 30,
             "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
-            "exp": taught(level, lambda early: 150 + 6 * (early - 8)), "text1": 601203, "text2": 601200}
+            "exp": taught(level, lambda early: (150 + 6 * (early - 8)) *
+                          (HARDER_PAYS if level >= TOURNAMENT and variant < 3 else 1)), "text1": 601203, "text2": 601200}
 
 
 patients = read("patient")

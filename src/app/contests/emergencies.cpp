@@ -18,7 +18,6 @@
 #include "data/patients.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/random.h"
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
 #include "hospital/departures.h"
@@ -155,6 +154,11 @@ const EmergencyRow* Emergencies::conditions(int place) {
     return EmergencyRow::at(HospitalInfo::getInstance().getLevel(), place);
 }
 
+const EmergencyRow* Emergencies::conditionsFor(int kind) const {
+    const auto batch = std::ranges::find(batches_, kind, &EmergencyBatch::kind);
+    return batch == batches_.end() ? nullptr : conditions(1 + static_cast<int>(batch - batches_.begin()));
+}
+
 void Emergencies::askForBatches() {
     asked_on_ = app().server_time / seconds_a_day;
     ServerLink::getInstance().send("get_urgent_help");
@@ -205,8 +209,7 @@ int Emergencies::calling() {
 // --- The player takes one on
 
 void Emergencies::create(int kind, bool with_ticket) {
-    // How long it lasts is up to chance.
-    const auto* const row = conditions(static_cast<int>(engine::random().between(1, 3)));
+    const auto* const row = conditionsFor(kind);
     if (!row) return;
     Value request{{"num", 0},
                   {"t", 1},

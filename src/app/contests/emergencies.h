@@ -55,6 +55,8 @@ class Emergencies : public SessionModule<Emergencies>, BringsPatients {
 
     // The conditions at the hospital's level: for the first, second or third batch. Null while it is too low.
     static const EmergencyRow* conditions(int place = 1);
+    // Those of the batch with these patients: the harder ones pay more.
+    const EmergencyRow* conditionsFor(int kind) const;
     // The batches of today. `dealt` says when they are there, or other ones that the player has paid for.
     void askForBatches();
     const std::array<EmergencyBatch, emergency_batches>& batches() const { return batches_; }

@@ -75,13 +75,17 @@ std::optional<Setbacks::Worst> Setbacks::worst(bool too_many_lost, bool cut_shor
     if (cut_short) return Worst{.cut_short = true};
     const auto [room, waited] = longest(waited_);
     const auto [disease, in_vain] = longest(hopeless_);
-    if (asleep_ > std::max(waited, in_vain)) return Worst{.asleep = asleep_};
+    const bool slept = asleep_ > std::max(waited, in_vain);
     if (lost_.size() > (too_many_lost ? 0 : still_there_)) {
-        return withStaff(*std::ranges::max_element(lost_, {}, [this](const Worst& one) {
+        const Worst& most = *std::ranges::max_element(lost_, {}, [this](const Worst& one) {
             return std::ranges::count_if(
                 lost_, [&](const Worst& other) { return other.why == one.why && other.room == one.room; });
-        }));
+        });
+        // Whoever is awake still walks into a fire.
+        const bool burnt = most.why == LeaveReason::fire || most.why == LeaveReason::death;
+        if (!slept || burnt) return withStaff(most);
     }
+    if (slept) return Worst{.asleep = asleep_};
     if (in_vain > waited) return Worst{.why = LeaveReason::waiting, .disease = disease};
     if (!waited) return std::nullopt;
     return withStaff({.why = LeaveReason::waiting, .room = room});

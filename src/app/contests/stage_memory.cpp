@@ -22,7 +22,7 @@ void remember(const RunningStage& stage) {
     Value diseases = Value::table();
     for (const auto& [id, disease] : stage.diseases)
         diseases.set(id,
-                     Value{{"patients", disease.patients}, {"model", disease.model}, {"gone", disease.gone}});
+                     Value{{"patients", disease.patients}, {"model", disease.model}, {"cured", disease.cured}, {"died", disease.died}});
     std::vector<Value> ruins(stage.lost_rooms.begin(), stage.lost_rooms.end());
     const Value known = {{"attempt", stage.attempt},
                          {"time", stage.pass_time},
@@ -38,7 +38,7 @@ bool recall(RunningStage& stage) {
     stage.pass_time = std::max(stage.pass_time, known["time"].whole());
     for (const auto& [id, disease] : known["diseases"])
         stage.diseases[id.whole()] = {disease["patients"].whole(), disease["model"].whole(),
-                                      disease["gone"].whole()};
+                                      disease["cured"].whole(), disease["died"].whole()};
     for (const auto& [place, room] : known["ruins"]) stage.lost_rooms.push_back(room.text());
     return true;
 }

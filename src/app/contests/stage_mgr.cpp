@@ -250,7 +250,9 @@ void StageMgr::left(const Visit& visit) {
     if (visit.end == Visit::End::cured && row().asksFor(visit.left.m)) tally.of_disease += visit.patients;
     if (visit.end == Visit::End::lost) tally.lost += visit.patients;
     if (visit.end == Visit::End::died) tally.died += visit.patients;
-    ++running().diseases[visit.left.m].gone;
+    auto& disease = running().diseases[visit.left.m];
+    disease.cured += visit.end == Visit::End::cured;
+    disease.died += visit.end == Visit::End::died;
     remember(running());
     moved();
 }

@@ -113,9 +113,9 @@ bool isBeforeDoor(TileRect thing) {
 
 }  // namespace
 
-void offerToMakeRoom(int name) {
+void offerToMakeRoom(int name, const std::optional<Spare>& spare) {
     constexpr int no_room_left = 677101, move_things = 677102, edit_layout = 630490;
-    constexpr int land_waits = 690401, show_me = 630608, cards_are_missing = 697700;
+    constexpr int land_waits = 690401, show_me = 630608, cards_are_missing = 697700, one_could_go = 690650;
     const auto next = nextLand();
     if (next && !next->cards_missing) {
         return askPlayer({.title = std::string(getlang(no_room_left)),
@@ -126,6 +126,12 @@ void offerToMakeRoom(int name) {
                                       TileMgr::getInstance().tileToPixel(lock.tile));
                                   openWindow(DialogId::unlock_land, lock.land);
                               },
+                          .confirmText = std::string(getlang(show_me))});
+    }
+    if (spare) {
+        return askPlayer({.title = std::string(getlang(no_room_left)),
+                          .content = fillText(one_could_go, getlang(name), getlang(spare->name)),
+                          .callBack = spare->lead,
                           .confirmText = std::string(getlang(show_me))});
     }
     askPlayer({.title = std::string(getlang(no_room_left)),

@@ -94,5 +94,10 @@ class Placing {
     engine::Registration ground_;
 };
 
+// Something on the map that could go, and where the player sees to it.
+struct Spare {
+    int name = 0;
+    std::function<void()> lead;
+};
 // What was to be placed fits nowhere. The player hears its name, and how to make room.
-void offerToMakeRoom(int name);
+void offerToMakeRoom(int name, const std::optional<Spare>& spare = {});

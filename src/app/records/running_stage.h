@@ -23,11 +23,11 @@ struct RunningStage {
     // How many patients have gone home. The tally counts whoever had a ghost twice.
     int visits = 0;
 
-    // By disease: how many have come, the kind of the first of them, and how many have gone home.
+    // By disease: how many have come, the kind of the first of them, and how many were cured or have died.
     struct Disease {
         int patients = 0;
         int model = 0;
-        int gone = 0;
+        int cured = 0, died = 0;
     };
     std::map<int, Disease> diseases;
     // In ruins until it is over.

@@ -1,9 +1,13 @@
 // From the wish for a room to the room in the player's hand: what is missing for it is asked for first.
+#include <map>
+#include <optional>
 #include <utility>
 
 #include "app/app.h"
 #include "app/controls/confirm_box.h"
 #include "app/hospital_info.h"
+#include "app/life/on_show.h"
+#include "app/map/map_mgr.h"
 #include "app/placing/hand.h"
 #include "app/placing/making_way.h"
 #include "app/prices/paying.h"
@@ -16,6 +20,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
+#include "data/rooms.h"
 #include "data/utils.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tutorial.h"
@@ -26,9 +31,22 @@ constexpr int yes = 603521, no = 603522;
 constexpr int another_study_room = 609345, another_care_room = 630719;
 constexpr int no_builder = 600000, finish_for_gems = 600001;
 
-bool fitsSomewhere(int type) {
-    const auto room = makeRoom({.type = type});
-    return room && (room->fitsSomewhere() || MakingWay::getInstance().canHelp(type, room->footprint().size));
+// Of the rooms of which there are several, one for which nobody waits: the one that has cost least.
+const Room* spareRoom() {
+    const auto* const hospital = OnShow::getInstance().own();
+    if (!hospital) return nullptr;
+    std::map<int, int> waiting;
+    for (const hospital::Room& room : hospital->rooms)
+        waiting[room.type] += static_cast<int>(room.patients_in_line.size());
+    const Room* spare = nullptr;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        const int type = room->getRoomType();
+        if (isReception(type) || room->getRoomStatus() != RoomStatus::active || waiting[type] > 0 ||
+            RoomMgr::getInstance().getRoomCountByType(type) < 2)
+            continue;
+        if (!spare || room->getRoomLevel() < spare->getRoomLevel()) spare = room.get();
+    }
+    return spare;
 }
 
 // Gems free a builder, but not for who can't pay for the work itself. Tells the player if so.
@@ -45,6 +63,24 @@ bool canPayBesideBuilder(const Price& price) {
 
 }  // namespace
 
+bool RoomMgr::hasPlaceFor(int type) const {
+    const auto room = makeRoom({.type = type});
+    return room && (room->fitsSomewhere() || MakingWay::getInstance().canHelp(type, room->footprint().size));
+}
+
+void RoomMgr::offerPlaceFor(int type) {
+    std::optional<Spare> way_out;
+    if (const Room* const spare = spareRoom()) {
+        way_out = {spare->row().name, [this, id = spare->getRoomId()] {
+                       const Room* const room = find(id);
+                       if (!room) return;
+                       MapMgr::getInstance().bringIntoView(room->view());
+                       showPanel(id);
+                   }};
+    }
+    offerToMakeRoom(RoomTypeRow::get(type)->name, way_out);
+}
+
 void RoomMgr::createRoom(int type) {
     if (!app().isMyCity || !Hand::getInstance().isFree()) return;
     const auto price = roomPrice(type, getRoomCountByType(type));
@@ -52,7 +88,7 @@ void RoomMgr::createRoom(int type) {
     const bool is_busy = Builders::getInstance().getIdleNum() == 0;
     // Nobody agrees to pay gems and hears only then that there is no room for it.
     const bool takes_gems = is_busy || paidWith(HospitalInfo::getInstance().getCoins(), *price).gems > 0;
-    if (takes_gems && !fitsSomewhere(type)) return offerToMakeRoom(RoomTypeRow::get(type)->name);
+    if (takes_gems && !hasPlaceFor(type)) return offerPlaceFor(type);
     auto* const guide = Services::get<interfaces::Tutorial>();
     const bool is_asked_for = guide && guide->asksToBuild(type);
     if (is_busy) {
@@ -158,9 +194,9 @@ void RoomMgr::tellPlace(const std::string& room_id) const {
 }
 
 void RoomMgr::fitsNowhere() {
-    const int name = new_->row().name;
+    const int type = new_->getRoomType();
     dropNew();
-    offerToMakeRoom(name);
+    offerPlaceFor(type);
 }
 
 Room* RoomMgr::pickUpNew(int type, int wallpaper) {

@@ -71,6 +71,10 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
 
     // Asks for whatever is missing, then lets the player place a room of this type.
     void createRoom(int type);
+    // Whether there is a place for one more of this type, or would be if others made way.
+    bool hasPlaceFor(int type) const;
+    // Where there is none, the player hears what would make one.
+    void offerPlaceFor(int type);
     // All builders are at work: offers to end one of their jobs for gems. `then` follows once somebody is
     // idle, unless the player thinks better of it.
     void offerBuilder(std::function<void()> then);

@@ -114,8 +114,8 @@ engine::Node* showStageLost(const StageMgr::Result& result) {
         if (patients.childCount() == shown) break;
         auto patient = engine::makeFromLayout("ui/ui/challenge_ui_6.layout", "patient");
         widget<Sprite>(*patient, "portrait").setImage(portraitOf(disease.model, false));
-        widget<Label>(*patient, "count")
-            .setText(std::to_string(disease.gone) + "/" + std::to_string(disease.patients));
+        widget<Label>(*patient, "cured").setText(std::to_string(disease.cured));
+        widget<Label>(*patient, "died").setText(std::to_string(disease.died));
         patients.adopt(std::move(patient));
     }
     const auto leave = [box = engine::Handle<Panel>(window)] {

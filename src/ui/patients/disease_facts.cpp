@@ -113,7 +113,23 @@ int roomToBuild(LeaveReason why, int room_type, int disease) {
     if (const int type = lifesaver(why)) return type;
     const auto [lacking, lack] = lackBehind(why, disease);
     if (lack != RoomLack::nothing) return lack == RoomLack::room ? lacking : 0;
-    return stoodInLine(why) && RoomTypeRow::get(room_type) ? room_type : 0;
+    return stoodInLine(why) && RoomTypeRow::get(room_type) && !needsFasterRoom(why, room_type) ? room_type
+                                                                                               : 0;
+}
+
+bool needsFasterRoom(LeaveReason why, int room_type) {
+    const auto& rooms = RoomMgr::getInstance();
+    return stoodInLine(why) && rooms.getRoomCountByType(room_type) > 0 && !rooms.hasPlaceFor(room_type);
+}
+
+const Room* roomToSpeedUp(int room_type) {
+    const Room* slowest = nullptr;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (room->getRoomType() == room_type && canBeUpgraded(*room) &&
+            (!slowest || room->getRoomLevel() < slowest->getRoomLevel()))
+            slowest = room.get();
+    }
+    return slowest;
 }
 
 bool wantsResearch(LeaveReason why, int disease) {
@@ -136,8 +152,12 @@ const Room* roomToImprove(int disease) {
 std::string adviceText(LeaveReason why, int room_type, int disease) {
     constexpr int first = 606466, number = 12;
     constexpr int waited = 678300, time_ran_out = 678301, nobody_there = 695640;
+    constexpr int next_level_helps = 690651, better_staff_help = 690652;
     const auto [lacking, lack] = lackBehind(why, disease);
     if (lack != RoomLack::nothing) return obstacleToCure(disease);
+    if (needsFasterRoom(why, room_type))
+        return fillText(roomToSpeedUp(room_type) ? next_level_helps : better_staff_help,
+                        getlang(RoomTypeRow::get(room_type)->name));
     if (stoodInLine(why) && RoomTypeRow::get(room_type))
         return fillText(why == LeaveReason::waiting ? waited : time_ran_out,
                         getlang(RoomTypeRow::get(room_type)->name));

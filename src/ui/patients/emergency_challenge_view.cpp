@@ -82,7 +82,6 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
         if (!row) return;
         const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
         widget<Label>(window, "money").setText(formatNumber(each.amount));
-        widget<Label>(window, "experience").setText(formatNumber(each.experience));
         widget<Label>(window, "time").setText(formatTime(row->time));
     };
     show_reward();
@@ -169,7 +168,7 @@ void EmergencyChallengeView::lookAhead() {
 
 // Where not everybody will be cured, the card says what would help.
 void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
-    const auto* const row = Emergencies::conditions();
+    const auto* const row = Emergencies::getInstance().conditionsFor(kind);
     const auto expected = expected_.find(kind);
     if (!row || expected == expected_.end()) return;
     const auto& [cured, worst] = expected->second;

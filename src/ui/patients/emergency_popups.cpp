@@ -46,7 +46,7 @@ constexpr int above_windows = 20;
 // beside the boosters.
 constexpr float room_beside_counters = 1120, to_the_left = 75, edge = 10;
 constexpr float beside_boosters = 130, below_counters = 74;
-constexpr int cured_of = 678305, nobody_cured = 601199, all_right = 502602;
+constexpr int cured_of = 678305, nobody_cured = 601199, all_right = 502602, with_treatment = 690654;
 
 engine::Node* layer() {
     return UILayers::getInstance().getLayer(window_layer);
@@ -54,8 +54,7 @@ engine::Node* layer() {
 
 }  // namespace
 
-std::string learnedInAll(const Emergency& emergency) {
-    constexpr int of_all = 690612;
+std::string learnedInAll(const Emergency& emergency, int words) {
     const auto* const kind = PatientRow::get(emergency.d_id);
     const double from_treatment = kind ? learnedFrom(kind->disease) : 0;
     // Nobody knows it better than to three digits.
@@ -67,7 +66,7 @@ std::string learnedInAll(const Emergency& emergency) {
         while (all / step >= 1000) step *= 10;
         return formatNumber(std::llround(all / step) * std::llround(step));
     };
-    return fillText(of_all, from(emergency.num), from(emergency.row().num));
+    return fillText(words, from(emergency.num), from(emergency.row().num));
 }
 
 EmergencyPopups::EmergencyPopups() {
@@ -163,7 +162,7 @@ void EmergencyPopups::showReward() {
     card.find("perfect")->setVisible(card_ != 0);
     if (any && !card_) widget<Label>(card, "message").setText(fillText(cured_of, ended.num, row.num));
     widget<Label>(card, "learned").setVisible(any);
-    widget<Label>(card, "learned").setText(learnedInAll(ended));
+    widget<Label>(card, "learned").setText(learnedInAll(ended, with_treatment));
     if (!card_)
         showSetback(widget<Panel>(card, "setback"), emergencies.setbacks().worst(false), [this] { claim(); });
     card.find("card")->setVisible(card_ != 0);

@@ -16,7 +16,7 @@ class Panel;
 
 // What those who were cured bring, of what all of them would: the reward, and what the hospital learns from
 // their treatment.
-std::string learnedInAll(const Emergency& emergency);
+std::string learnedInAll(const Emergency& emergency, int words = 690612);
 
 // While an emergency runs, a badge at the top of the screen counts; when it is over, a card says what it has
 // brought, and the player takes it.

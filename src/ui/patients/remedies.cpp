@@ -83,13 +83,17 @@ bool isOnTheWay(int room_type) {
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     if (const int type = roomToBuild(why, room_type, disease)) return [type] { leadToRoom(type); };
     if (wantsResearch(why, disease)) return [] { openWindow(DialogId::research); };
-    const Room* const room = why == LeaveReason::failed_cure ? roomToImprove(disease) : nullptr;
+    const bool wants_faster = needsFasterRoom(why, room_type);
+    const Room* const room = why == LeaveReason::failed_cure ? roomToImprove(disease)
+                             : wants_faster                  ? roomToSpeedUp(room_type)
+                                                             : nullptr;
     if (room) {
         return [target = RoomDialogTarget{room->getRoomId(), room->view().look()}] {
             openWindow(DialogId::room_upgrade, target);
         };
     }
-    const auto* const way = std::ranges::find(ways, why, &Way::why);
+    // Whoever works faster is treated like whoever treats better: both are a matter of staff.
+    const auto* const way = std::ranges::find(ways, wants_faster ? LeaveReason::failed_cure : why, &Way::why);
     if (way == std::end(ways)) return {};
     const int page = way->page == who_treats ? professionFor(room_type, disease) : way->page;
     return [way, page, room_type, disease] {

@@ -13,6 +13,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/progress.h"
+#include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -39,7 +40,8 @@ namespace {
 constexpr const char *layout = "ui/ui/research_ui_1.layout", *pieces = "ui/ui/research_ui_item.layout";
 constexpr std::size_t cards_on_page = 8;
 constexpr int opens_at = 502420, level_text = 520428, next_level = 520427, faster = 642220;
-constexpr int diseases_treated = 502421, new_diseases = 520425, can_be_treated = 697881;
+constexpr int diseases_treated = 502421, new_diseases = 520425, can_be_treated = 697881,
+              no_place_yet = 690653;
 
 Research& research() {
     return Research::getInstance();
@@ -198,7 +200,17 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     const int lacks = has_room ? more.lacks : from.room_type;
     // One that is being built keeps nobody from research.
     const bool is_missing = lacks && !whatIsOnTheWay().rooms.contains(lacks);
-    widget<Label>(window_, "lacking").setText(is_missing ? lackText(lacks, RoomLack::room) : "");
+    auto& no_place = widget<Panel>(window_, "no_place");
+    no_place.setVisible(is_missing && !RoomMgr::getInstance().hasPlaceFor(lacks));
+    widget<Label>(window_, "lacking")
+        .setText(is_missing && !no_place.visible() ? lackText(lacks, RoomLack::room) : "");
+    if (no_place.visible())
+        widget<Label>(no_place, "words")
+            .setText(fillText(no_place_yet, getlang(RoomTypeRow::get(lacks)->name)));
+    widget<Button>(no_place, "make_room").onClick([lacks] {
+        closeWindow(DialogId::research_step);
+        RoomMgr::getInstance().offerPlaceFor(lacks);
+    });
     const int rate = (next.cd_rate - from.cd_rate) / 100;
     if (rate > 0) {
         auto card = engine::makeFromLayout(pieces, "faster");
