@@ -6,6 +6,8 @@
 #include <variant>
 #include <vector>
 
+#include "hospital/diseases.h"
+#include "hospital/hazards.h"
 #include "hospital/litter.h"
 
 namespace hospital {
@@ -13,7 +15,20 @@ namespace hospital {
 namespace {
 
 // Until the lines are as long as this pace makes them, and what is counted after that.
-constexpr Step settling = seconds(10 * 60), counted = seconds(30 * 60);
+constexpr Step settling = seconds(15 * 60), counted = seconds(45 * 60);
+
+constexpr Step between_taps = seconds(4);
+
+// What the player sees to first.
+void tap(Hospital& hospital) {
+    for (const Person& person : hospital.people) {
+        if (person.isPatient() && wake(hospital, person.id)) return;
+    }
+    for (const Hazard& hazard : hospital.hazards) {
+        clearHazard(hospital, hazard.id);
+        return;
+    }
+}
 
 // What the server would answer.
 void agree(Hospital& hospital, const Happening& one) {
@@ -34,6 +49,7 @@ Preview::Preview(const Hospital& present) : hospital(present) {
 
 std::vector<Happening> Preview::step() {
     hospital.step();
+    if (hospital.now % between_taps == 0) tap(hospital);
     std::vector<Happening> happened = std::exchange(hospital.happenings, {});
     for (const Happening& one : happened) agree(hospital, one);
     return happened;
@@ -53,10 +69,7 @@ void Outlook::live(Step steps) {
     Hospital& hospital = preview_.hospital;
     for (; steps > 0 && !isOver(); --steps) {
         for (const Happening& one : preview_.step()) {
-            const auto* const left = std::get_if<Left>(&one);
-            if (!left || hospital.now < counts_from_) continue;
-            cured_ += left->ending == cured;
-            gone_ += left->ending != silently && left->ending != handed_over;
+            if (hospital.now >= counts_from_) count(one);
         }
         if (beside_.send && hospital.now % beside_.pause == 0) beside_.send(hospital);
         if (hospital.now < counts_from_ || hospital.now % seconds(1)) continue;
@@ -69,12 +82,25 @@ bool Outlook::isOver() const {
     return preview_.hospital.now >= ends_;
 }
 
-int Outlook::curedAnHour() const {
-    return static_cast<int>(cured_ * seconds(3600) / counted);
+void Outlook::count(const Happening& one) {
+    if (const auto* const left = std::get_if<Left>(&one)) {
+        if (left->ending == cured) ++cured_[left->m];
+        dead_ += left->ending == dead && !left->saved;
+    } else if (const auto* const step = std::get_if<StepDone>(&one)) {
+        coins_ += step->fee;
+    } else if (const auto* const served = std::get_if<Served>(&one)) {
+        coins_ += served->fee;
+    }
 }
 
-int Outlook::cureRate() const {
-    return gone_ ? (100 * cured_ + gone_ / 2) / gone_ : 0;
+double Outlook::inAnHour(double counted_in_all) {
+    return counted_in_all * seconds(3600) / counted;
+}
+
+std::map<int, double> Outlook::curedAnHour() const {
+    std::map<int, double> cures;
+    for (const auto& [disease, patients] : cured_) cures[disease] = inAnHour(patients);
+    return cures;
 }
 
 Outlook::Line Outlook::longestLine() const {

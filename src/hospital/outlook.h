@@ -7,7 +7,7 @@
 
 namespace hospital {
 
-// A copy of the hospital that lives on in advance.
+// A copy of the hospital that lives on in advance, while somebody wakes patients and puts out fires.
 struct Preview {
     explicit Preview(const Hospital& present);
     // One step more, and what happened in it.
@@ -16,8 +16,7 @@ struct Preview {
     Hospital hospital;
 };
 
-// How an hour would go if patients came at another pace, and nobody interfered: a copy of the hospital lives
-// it in advance.
+// How an hour would go if patients came at another pace: a copy of the hospital lives it in advance.
 class Outlook {
  public:
     // Sends somebody beside the ordinary patients, every so many steps.
@@ -31,9 +30,10 @@ class Outlook {
     // Lives on by so many steps. Nothing is known before it is over.
     void live(Step steps);
     bool isOver() const;
-    int curedAnHour() const;
-    // In percent of those who went home.
-    int cureRate() const;
+    // By their diseases.
+    std::map<int, double> curedAnHour() const;
+    double coinsAnHour() const { return inAnHour(coins_); }
+    double deathsAnHour() const { return inAnHour(dead_); }
     // Before which kind of room most patients stand in line, and how many on average.
     struct Line {
         int room_type = 0, patients = 0;
@@ -41,10 +41,15 @@ class Outlook {
     Line longestLine() const;
 
  private:
+    static double inAnHour(double counted_in_all);
+    void count(const Happening& one);
+
     Preview preview_;
     Beside beside_;
     Step counts_from_, ends_;
-    int cured_ = 0, gone_ = 0;
+    double coins_ = 0;
+    int dead_ = 0;
+    std::map<int, int> cured_;   // by their diseases
     std::map<int, int> waited_;  // seconds, by the type of room
 };
 

@@ -256,7 +256,7 @@ bool dealBatches(const Player& player) {
     }
     // The hardest first, as everywhere: the first places pay more.
     std::ranges::sort(dealt, std::greater(),
-                      [](int kind) { return DiseaseRow::get(PatientRow::get(kind)->disease)->vod; });
+                      [](int kind) { return DiseaseRow::get(PatientRow::get(kind)->disease)->cure_value; });
     for (int place = 1; place <= emergency_batches; ++place)
         player.database.run("INSERT INTO emergency_batch VALUES (?, ?, ?, ?, 0)", player.id, place,
                             dealt[static_cast<std::size_t>(place - 1)], player.today());

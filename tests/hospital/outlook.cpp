@@ -21,11 +21,14 @@ TEST(Outlook, TellsWhatThenHappens) {
     outlook.live(seconds(3600));
     ASSERT_TRUE(outlook.isOver());
 
-    small.pass(10 * 60 - 1);
+    small.pass(15 * 60 - 1);
     int cures = 0;
-    for (const Left& one : only<Left>(small.pass(30 * 60))) cures += one.ending == cured;
+    for (const Left& one : only<Left>(small.pass(45 * 60))) cures += one.ending == cured;
     EXPECT_GT(cures, 10);
-    EXPECT_NEAR(outlook.curedAnHour(), 2 * cures, 2);
+    double expected = 0;
+    for (const auto& [disease, patients] : outlook.curedAnHour()) expected += patients;
+    EXPECT_NEAR(expected, cures / 0.75, 2);
+    EXPECT_GT(outlook.coinsAnHour(), 0);
 }
 
 }  // namespace

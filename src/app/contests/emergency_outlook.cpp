@@ -2,26 +2,7 @@
 
 #include <variant>
 
-#include "hospital/diseases.h"
-#include "hospital/hazards.h"
 #include "hospital/sources.h"
-
-namespace {
-
-constexpr hospital::Step between_taps = hospital::seconds(4);
-
-// What the player sees to first.
-void tap(hospital::Hospital& hospital) {
-    for (const hospital::Person& person : hospital.people) {
-        if (person.isPatient() && wake(hospital, person.id)) return;
-    }
-    for (const hospital::Hazard& hazard : hospital.hazards) {
-        clearHazard(hospital, hazard.id);
-        return;
-    }
-}
-
-}  // namespace
 
 EmergencyOutlook::EmergencyOutlook(const hospital::Hospital& present, const EmergencyRow& row, int kind)
     : preview_(present), ends_(present.now + hospital::seconds(row.time)), expected_(row.num) {
@@ -43,7 +24,6 @@ void EmergencyOutlook::live(hospital::Step steps) {
                 setbacks_.count(*left);
             }
         }
-        if (hospital.now % between_taps == 0) tap(hospital);
         if (hospital.now % hospital::seconds(1) == 0) setbacks_.watch(hospital, PatientEvent::emergency);
     }
 }

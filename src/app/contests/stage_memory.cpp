@@ -21,8 +21,10 @@ std::string key() {
 void remember(const RunningStage& stage) {
     Value diseases = Value::table();
     for (const auto& [id, disease] : stage.diseases)
-        diseases.set(id,
-                     Value{{"patients", disease.patients}, {"model", disease.model}, {"cured", disease.cured}, {"died", disease.died}});
+        diseases.set(id, Value{{"patients", disease.patients},
+                               {"model", disease.model},
+                               {"cured", disease.cured},
+                               {"died", disease.died}});
     std::vector<Value> ruins(stage.lost_rooms.begin(), stage.lost_rooms.end());
     const Value known = {{"attempt", stage.attempt},
                          {"time", stage.pass_time},

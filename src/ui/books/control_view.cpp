@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <string>
 #include <utility>
 
 #include "app/app.h"
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/sought_patients.h"
 #include "app/records/house_rules.h"
@@ -20,6 +22,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces/tutorial.h"
+#include "ui/windows/figures.h"
 
 using engine::Button;
 using engine::Label;
@@ -92,7 +95,7 @@ void ControlView::lookAhead() {
     if (!own) return looking_.end();
     if (!outlook_) {
         const auto isKnown = [this](int choice) {
-            return choice == HospitalControls::closed || lines_.contains(choice);
+            return choice == HospitalControls::closed || tried_.contains(choice);
         };
         for (trying_ = arrivals_.chosen(); isKnown(trying_);)
             trying_ = trying_ % HospitalControls::choices + 1;
@@ -102,30 +105,37 @@ void ControlView::lookAhead() {
     }
     outlook_->live(steps_a_frame);
     if (!outlook_->isOver()) return;
-    widget<Label>(page_, "outlook" + std::to_string(trying_))
-        .setText(formatNumber(outlook_->curedAnHour()) + " · " + asPercent(outlook_->cureRate()));
-    lines_[trying_] = outlook_->longestLine();
+    double learned = 0;
+    for (const auto& [disease, patients] : outlook_->curedAnHour())
+        learned += patients * learnedFrom(disease);
+    const std::string choice = std::to_string(trying_);
+    widget<Label>(page_, "outlook" + choice).setText(roughNumber(learned));
+    widget<Label>(page_, "coins" + choice).setText(roughNumber(outlook_->coinsAnHour()));
+    tried_[trying_] = {outlook_->longestLine(), static_cast<int>(std::lround(outlook_->deathsAnHour()))};
     outlook_.reset();
     showLine();
-    if (lines_.size() + 1 == HospitalControls::choices) looking_.end();
+    if (tried_.size() + 1 == HospitalControls::choices) looking_.end();
 }
 
 // What the chosen number of patients means for them.
 void ControlView::showLine() {
-    constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616;
+    constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616, deaths_an_hour = 690655;
     const int chosen = arrivals_.chosen();
-    const auto line = lines_.find(chosen);
+    const auto tried = tried_.find(chosen);
     auto& row = widget<Panel>(page_, "waits");
-    row.setVisible(chosen == HospitalControls::closed || line != lines_.end());
+    row.setVisible(chosen == HospitalControls::closed || tried != tried_.end());
+    const auto [line, deaths] = tried == tried_.end() ? Tried() : tried->second;
+    auto& dying = widget<Panel>(page_, "dying");
+    dying.setVisible(deaths > 0);
+    widget<Label>(dying, "deaths").setText(fillText(deaths_an_hour, deaths));
     if (!row.visible()) return;
     auto& words = widget<Label>(row, "line");
     if (chosen == HospitalControls::closed) {
         words.setText(getlang(nobody_new));
     } else {
-        const auto* const room = RoomTypeRow::get(line->second.room_type);
-        words.setText(room && line->second.patients > 1
-                          ? fillText(longest_line, getlang(room->name), line->second.patients)
-                          : std::string(getlang(hardly_any)));
+        const auto* const room = RoomTypeRow::get(line.room_type);
+        words.setText(room && line.patients > 1 ? fillText(longest_line, getlang(room->name), line.patients)
+                                                : std::string(getlang(hardly_any)));
     }
     row.arrange();
 }

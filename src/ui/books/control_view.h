@@ -37,6 +37,10 @@ class ControlView final : public DialogScreen {
     Choice arrivals_, rest_, stay_;
     int trying_ = 0;  // of the choices of arrivals
     std::optional<hospital::Outlook> outlook_;
-    std::map<int, hospital::Outlook::Line> lines_;  // of those that have been tried
+    struct Tried {
+        hospital::Outlook::Line line;
+        int deaths = 0;  // in an hour
+    };
+    std::map<int, Tried> tried_;
     engine::Registration looking_;
 };

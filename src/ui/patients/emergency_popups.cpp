@@ -1,7 +1,6 @@
 #include "ui/patients/emergency_popups.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 
 #include "app/app.h"
@@ -31,6 +30,7 @@
 #include "ui/patients/disease_facts.h"
 #include "ui/patients/remedies.h"
 #include "ui/windows/doing.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -57,14 +57,10 @@ engine::Node* layer() {
 std::string learnedInAll(const Emergency& emergency, int words) {
     const auto* const kind = PatientRow::get(emergency.d_id);
     const double from_treatment = kind ? learnedFrom(kind->disease) : 0;
-    // Nobody knows it better than to three digits.
     const auto from = [&](int cured) {
         Emergency so_far = emergency;
         so_far.num = cured;
-        const double all = static_cast<double>(rewardOf(so_far).experience) + cured * from_treatment;
-        double step = 1;
-        while (all / step >= 1000) step *= 10;
-        return formatNumber(std::llround(all / step) * std::llround(step));
+        return roughNumber(static_cast<double>(rewardOf(so_far).experience) + cured * from_treatment);
     };
     return fillText(words, from(emergency.num), from(emergency.row().num));
 }

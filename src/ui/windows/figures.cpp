@@ -20,6 +20,12 @@ std::string shareOf(int part, int whole) {
 }
 
 // Before anybody has come, there is nothing to worry about.
+std::string roughNumber(double number) {
+    double step = 1;
+    while (number / step >= 1000) step *= 10;
+    return formatNumber(std::llround(number / step) * std::llround(step));
+}
+
 const char* readerOf(int cured, int visitors) {
     constexpr int good = 85, fair = 60;
     const int percent = visitors ? 100 * cured / visitors : fair;

@@ -7,6 +7,9 @@
 // 3 of 8 are "37.50%", and nothing is "0%".
 std::string shareOf(int part, int whole);
 
+// Of what is only expected, nobody knows more than three digits: "1,230,000".
+std::string roughNumber(double number);
+
 // The assistant, who has read it already: glad of a high cure rate, worried about a low one.
 const char* readerOf(int cured, int visitors);
 
