@@ -296,6 +296,9 @@ void StaffView::showRow(Button& row, const RosterMember& member) {
     for (const char* sign : {"feels", "needs"}) row.find(sign)->setVisible(state.tired || state.wants_raise);
     widget<Sprite>(row, "feels").setImage(state.tired ? "img/employee_tired.png" : "img/employee_raise.png");
     showSkillSigns(row, member);
+    // Whoever could learn, and never has.
+    row.find("learns")->setVisible(member.kind->tp != cleaners &&
+                                   StaffRoster::getInstance().getOrderSkillList(member.id).empty());
 }
 
 // --- The chosen one

@@ -82,4 +82,35 @@ TEST_F(CameraMoves, AWheelStepsFartherBackThanFingers) {
     EXPECT_FLOAT_EQ(app().MapScale, 0.6f) << "it doesn't jump back under the fingers";
 }
 
+TEST_F(CameraMoves, DrawBackUntilAFingerStopsThem) {
+    MapMgr& map = MapMgr::getInstance();
+    engine::stage().scene().adopt(map.begin());
+    play(0.1);
+    const engine::Rect wide{400, 200, 2200, 1000};
+    map.drawBack({1420, 606}, wide);
+    play(1);
+    const float reached = app().MapScale;
+    EXPECT_LT(reached, 1);
+    EXPECT_GT(reached, 0.8f);
+    engine::stage().touch(0, engine::Touch::Phase::began, {480, 320});
+    engine::stage().touch(0, engine::Touch::Phase::ended, {480, 320});
+    play(2);
+    EXPECT_FLOAT_EQ(app().MapScale, reached);
+
+    map.drawBack({1420, 606}, wide);
+    play(2);
+    EXPECT_FLOAT_EQ(app().MapScale, 0.8f);
+    EXPECT_LT(engine::distance(map.middle(), {1420, 606}), 1);
+
+    // As after a visit.
+    const MapMgr::View before = map.view();
+    map.zoomTo(1.5f);
+    map.moveToFocus({900, 500});
+    play(1);
+    map.lookAgain(before);
+    play(1);
+    EXPECT_FLOAT_EQ(app().MapScale, 0.8f);
+    EXPECT_LT(engine::distance(map.middle(), before.middle), 1);
+}
+
 }  // namespace
