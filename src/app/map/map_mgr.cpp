@@ -96,6 +96,7 @@ engine::NodePtr MapMgr::begin() {
     }));
     map->own(engine::engine().resized.listen([this] {
         const Size now = stage().size();
+        rest();
         camera_.resizeScreen(std::exchange(screen_, now), now);
         follow();
     }));
@@ -242,7 +243,7 @@ void MapMgr::drawBack(Point middle, engine::Rect places) {
     MapCamera there = camera_;
     there.zoomTo(std::max(fits, farthest), screen);
     there.position = there.focusing(middle, screen);
-    if (there.zoom < camera_.zoom) drawing_back_ = {camera_, there};
+    if (there.zoom <= camera_.zoom && !stage().isTouched()) drawing_back_ = {camera_, there};
 }
 
 void MapMgr::drawOn(double seconds) {
