@@ -27,7 +27,7 @@ TEST(Outlook, TellsWhatThenHappens) {
     EXPECT_GT(cures, 10);
     double expected = 0;
     for (const auto& [disease, patients] : outlook.curedAnHour()) expected += patients;
-    EXPECT_NEAR(expected, cures / 0.75, 2);
+    EXPECT_NEAR(expected * 0.75, cures, 2);
     EXPECT_GT(outlook.coinsAnHour(), 0);
 }
 

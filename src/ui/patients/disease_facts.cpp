@@ -1,9 +1,11 @@
 #include "ui/patients/disease_facts.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "app/advisor/on_the_way.h"
+#include "app/app.h"
 #include "app/hospital_info.h"
 #include "app/progress/better_rooms.h"
 #include "app/rooms/room_mgr.h"
@@ -15,6 +17,7 @@
 #include "data/patients.h"
 #include "data/rooms.h"
 #include "data/utils.h"
+#include "engine/clock.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -50,6 +53,21 @@ bool stoodInLine(LeaveReason why) {
 std::pair<int, RoomLack> lackBehind(LeaveReason why, int disease) {
     const bool waited = stoodInLine(why) || why == LeaveReason::no_room || why == LeaveReason::no_research;
     return waited ? lackFor(disease) : std::pair(0, RoomLack::nothing);
+}
+
+// Looking for a place takes a moment, and a list asks for each of its rows.
+struct PlacesLeft {
+    static constexpr Reset reset = Reset::session;
+    double looked_at = 0;
+    std::map<int, bool> known = {};  // by the type of room
+};
+bool hasPlaceFor(int room_type) {
+    auto& places = app().record<PlacesLeft>();
+    const double now = engine::clock().now();
+    if (now > places.looked_at + 1) places = {now};
+    const auto [place, is_new] = places.known.try_emplace(room_type);
+    if (is_new) place->second = RoomMgr::getInstance().hasPlaceFor(room_type);
+    return place->second;
 }
 
 // What keeps patients alive whose time is up, if this hospital could have its first one; or 0.
@@ -118,8 +136,8 @@ int roomToBuild(LeaveReason why, int room_type, int disease) {
 }
 
 bool needsFasterRoom(LeaveReason why, int room_type) {
-    const auto& rooms = RoomMgr::getInstance();
-    return stoodInLine(why) && rooms.getRoomCountByType(room_type) > 0 && !rooms.hasPlaceFor(room_type);
+    return stoodInLine(why) && RoomMgr::getInstance().getRoomCountByType(room_type) > 0 &&
+           !hasPlaceFor(room_type);
 }
 
 const Room* roomToSpeedUp(int room_type) {
