@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <string>
+#include <vector>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -67,6 +68,16 @@ void showCost(Button& button, int tickets, const char* ticket, int gems) {
 constexpr const char* refresh_ticket = "grang/union_contribution/box_emergency.png";
 constexpr const char* restart_ticket = "img/emergency_restart.png";
 
+// For each one cured; where the harder ones pay more, from the least to the most.
+std::string experienceForEach() {
+    std::vector<std::int64_t> paid;
+    for (const int place : {1, 2, 3})
+        if (const auto* const row = Emergencies::conditions(place))
+            paid.push_back(rewardOf({.h_id = row->id, .num = 1}).experience);
+    const auto [least, most] = std::ranges::minmax(paid);
+    return least == most ? formatNumber(most) : formatNumber(least) + " - " + formatNumber(most);
+}
+
 }  // namespace
 
 EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) {
@@ -82,6 +93,7 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
         if (!row) return;
         const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
         widget<Label>(window, "money").setText(formatNumber(each.amount));
+        widget<Label>(window, "experience").setText(experienceForEach());
         widget<Label>(window, "time").setText(formatTime(row->time));
     };
     show_reward();
