@@ -431,9 +431,9 @@ def day():
         (alone(1.45, turned(song, 'Em7/A7'), turned(low, 'D5 - - B4 C#5 - . .'), GRAND, .32, up=5),
          part(1.35, song, (CLARINET, .2, low), (PIANO, .12, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
         # On the terrace: who goes one step further sees further.
-        (part(1.2, turned(terrace, 'Em7/A7'), (WHISTLE, .25, turned(far, 'B4 - - D5 C#5 - E5 -')), (CLARINET, .08, below), up=5,
+        (part(1.2, turned(terrace, 'Em7/A7'), (FLUTE, .25, turned(far, 'B4 - - D5 C#5 - E5 -')), (CLARINET, .08, below), up=5,
               hand=GUITAR, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
-         part(1.2, home, (WHISTLE, .23, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
+         part(1.2, home, (FLUTE, .23, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
          part(1.2, 'F6|Fm6|C6|Dm7', (PIANO, .36, leaves), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
         (part(.96, last(garden), (PIANO, .3, peeps), hand=PIZZICATO, chops=arpeggio, beat=[few]),

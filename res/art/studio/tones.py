@@ -154,8 +154,8 @@ SOUNDBOARD = .7, 120, ((190, 50, .5), (420, 90, .6), (1150, 250, .7), (2600, 600
 UKULELE = .62, 180, ((270, 40, .8), (520, 70, .7), (980, 160, .6), (2400, 700, 1.2))
 VIOLIN = .78, 170, ((285, 40, .6), (460, 60, .7), (1000, 200, .4), (2700, 600, 1))
 
-MARIMBA = Instrument(((1, 1, 5.5), (3.98, .22, 18), (9.6, .12, 45)), release=.3, mallet=(.35, 250, 2400))
-BELL = Instrument(((1, 1, 3), (4, .14, 8), (2.76, .12, 22), (5.4, .1, 38)), .0015, .6, mallet=(.08, 1500, 4000))
+MARIMBA = Instrument(((1, 1, 5.5), (3.98, .45, 13), (9.6, .2, 35)), release=.3, mallet=(.35, 250, 2400))
+BELL = Instrument(((1, 1, 3), (2, .2, 4), (2.76, .3, 9), (4, .2, 8), (5.4, .2, 20)), .0015, .6, mallet=(.08, 1500, 4000))
 # Three strings to a note, and no two are quite alike.
 PIANO = Instrument(((1, .55, 1.5), (1.0012, .45, 2.4), (2.002, .3, 2.4), (2.0052, .22, 3.4), (3.008, .2, 3.8), (4.017, .12, 5), (5.03, .09, 7), (6.05, .07, 9), (8.1, .05, 13)),
                    .003, .14, (.3, 200, 2600), SOUNDBOARD)
@@ -163,9 +163,9 @@ PLUCK = Plucked(1.1, .18, 0, UKULELE)
 PIZZICATO = Plucked(.5, .35, 2, VIOLIN, .004)        # with the finger
 # Upright, and as tall as its player. A phone's loudspeaker has nothing of the lowest partial, so the next ones carry the line.
 BASS = Plucked(2.6, .23, 1, (.8, 85, ((105, 40, .5), (210, 70, .9), (340, 90, .6), (900, 300, .5))), .004, .07)
-CLARINET = Blown((1, .07, .5, .08, .27, .08, .15, .06, .09, .04, .05, .03, .035, .02, .02), .025, .07, .25, closes=.8)
-FLUTE = Blown((1, .3, .13, .05, .03, .02, .015, .01), .05, .16, .2, .045, .09, closes=.55)
-WHISTLE = Blown((1, .05, .025, .01), .035, .26, .7, .04, .09, closes=.5)
+CLARINET = Blown((1, .07, .5, .08, .27, .08, .15, .06, .09, .04, .05, .03, .035, .02, .02), .025, .07, .25, closes=.9)
+FLUTE = Blown((1, .5, .28, .14, .08, .05, .03, .02), .05, .16, .2, .045, .09, closes=.75)
+WHISTLE = Blown((1, .22, .12, .05, .02), .1, .26, .7, .04, .09, closes=.75)
 STRINGS = Blown((1, .5, .34, .22, .15, .12, .1, .08, .07, .06, .05, .045, .04, .035, .03), .01, .1, .05, .35, .5, 2, 0, .8)
 
 
@@ -265,7 +265,8 @@ def echoes(dry, ears, hall):
             # Wood keeps what is high: each echo is the mean of two neighbours.
             before, last = [last, *line], line[-1]
             line = [value + keep * (one + two) for value, one, two in zip(dry[start:end], before, line)]
-    wet = washed(wet, .0131)
+    # One would be heard as grains.
+    wet = washed(washed(washed(wet, .0131), .0083), .0197)
     return [washed(wet, delay) for delay in (.0047, .0063)[:ears]]
 
 
