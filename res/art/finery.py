@@ -277,5 +277,6 @@ def listing():
     return ''.join(f'finery finery_{name} {place} {first} {last}\n' for name, (place, first, last, _) in PIECES.items())
 
 
-sheet('room/finery', lambda: [(f'finery_{name}', tiles * 32, tiles * 16 + HEADROOM, calm(draw()))
+# Twice as calm as furniture: there is much of it behind people.
+sheet('room/finery', lambda: [(f'finery_{name}', tiles * 32, tiles * 16 + HEADROOM, calm(calm(draw())))
     for name, (place, *_, draw) in PIECES.items() for tiles in (4 if place == ON_DESK else TILES, )])
