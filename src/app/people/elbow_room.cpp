@@ -21,6 +21,7 @@ namespace {
 constexpr float wide = 40, high = 44;
 // Nobody stands farther from its place.
 constexpr int far = 96;
+
 float squaredDistance(Point one, Point other) {
     const float x = (one.x - other.x) / wide, y = (one.y - other.y) / high;
     return x * x + y * y;
