@@ -24,6 +24,8 @@
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
 #include "app/server_link.h"
+#include "app/staff/lessons.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/windows.h"
 #include "data/dormitories.h"
 #include "data/goals.h"
@@ -73,6 +75,24 @@ TEST_F(GrownHospital, NobodyTurnsRoundForAMoment) {
         }
     }
     EXPECT_EQ(turned, 0);
+}
+
+// Whoever looks for a place for another room doesn't mean the classroom, nor who has finished studying there.
+TEST_F(GrownHospital, ResearchOpensWhileACourseIsOver) {
+    constexpr int witch_doctor = 205;
+    const auto isOver = [] {
+        return std::ranges::any_of(StaffRoster::getInstance().getMembers(), [](const auto& member) {
+            const MemberSkillRecord* const study = studyOf(member.first);
+            return study && study->course->left() <= 0;
+        });
+    };
+    for (int minutes = 0; minutes < 120 && !isOver(); minutes += 5) doze(300), play(1);
+    ASSERT_TRUE(isOver());
+    ASSERT_FALSE(RoomMgr::getInstance().hasPlaceFor(witch_doctor));
+    openWindow(DialogId::research_step, witch_doctor);
+    play(1);
+    EXPECT_TRUE(DialogManager::getInstance().isOpen(DialogId::research_step));
+    EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::study_over));
 }
 
 // Even when the player looks at a room just then.

@@ -179,7 +179,7 @@ std::vector<RoomMgr::Movable> RoomMgr::whoCanMove() const {
     for (const auto& [id, room] : placed_) {
         const int type = room->getRoomType();
         if (room->getRoomStatus() == RoomStatus::active && !room->getAdditionalStatus() &&
-            !isReception(type) && type != rescuer_room && !isLessonOn(id))
+            !isReception(type) && type != rescuer_room && !isStudiedIn(id))
             all.push_back({id, {type, room->footprint(), room->getRoomDoor()}});
     }
     return all;
