@@ -82,20 +82,13 @@ void sendEmergency(Player& player, const Value&) {
 
 // --- The batches on offer. The game deals three a day; whoever pays for others gets them from the server.
 
-bool isOffered(int level, int kind) {
-    const auto* const row = EmergencyKindsRow::get(level);
-    if (row && std::ranges::count(row->un_lock_disease, kind)) return true;
-    for (int place = 1; place <= emergency_batches; ++place) {
-        const auto* const batch = EmergencyRow::at(level, place);
-        if (batch && batch->patient == kind) return true;
-    }
-    return false;
-}
-
 void storeBatch(Player& player, const Value& request) {
     const auto place = numberIn(request["pos"], 1, emergency_batches);
     const int kind = request["model"].whole();
-    if (!place || !isOffered(static_cast<int>(held(player, Count::level)), kind)) return;
+    // What a place pays is meant for its own patients.
+    const auto* const row =
+        place ? EmergencyRow::at(static_cast<int>(held(player, Count::level)), *place) : nullptr;
+    if (!row || row->patient != kind) return;
     player.database.run("DELETE FROM emergency_batch WHERE player = ? AND day <> ?", player.id,
                         player.today());
     // The player may have paid for others since the game has asked what there is.
