@@ -71,7 +71,7 @@ constexpr const char* restart_ticket = "img/emergency_restart.png";
 // For each one cured; where the harder ones pay more, from the least to the most.
 std::string experienceForEach() {
     std::vector<std::int64_t> paid;
-    for (const int place : {1, 2, 3})
+    for (int place = 1; place <= emergency_batches; ++place)
         if (const auto* const row = Emergencies::conditions(place))
             paid.push_back(rewardOf({.h_id = row->id, .num = 1}).experience);
     const auto [least, most] = std::ranges::minmax(paid);
@@ -156,14 +156,15 @@ void EmergencyChallengeView::show() {
 // One after the other, a little in each frame.
 void EmergencyChallengeView::lookAhead() {
     constexpr hospital::Step steps_a_frame = 1000;
-    const auto* const row = Emergencies::conditions();
     const hospital::Hospital* const own = OnShow::getInstance().own();
-    if (!row || !own) return;
+    if (!own) return;
     if (!outlook_) {
         const auto& batches = Emergencies::getInstance().batches();
         const auto next = std::ranges::find_if(
             batches, [this](const EmergencyBatch& one) { return one.kind && !expected_.contains(one.kind); });
         if (next == batches.end()) return looking_.end();
+        const auto* const row = Emergencies::getInstance().conditionsFor(next->kind);
+        if (!row) return;
         trying_ = next->kind;
         outlook_.emplace(*own, *row, trying_);
     }
