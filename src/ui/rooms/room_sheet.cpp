@@ -85,10 +85,10 @@ void room_sheet::atRest(Node& screen) {
     for (const auto& type : RoomTypeRow::all()) rows.add({.type = type.id, .door = Side::right});
 }
 
-void room_sheet::atWork(Node& screen) {
+void room_sheet::atWork(Node& screen, int level) {
     Rows rows(screen, 6, 6);
     for (const auto& type : RoomTypeRow::all()) {
-        RoomView& room = rows.add({.type = type.id, .door = Side::front});
+        RoomView& room = rows.add({.type = type.id, .level = level, .door = Side::front});
         for (int place = 1; place <= 4; ++place) room.playCure(true, place);
         addPeople(room);
     }

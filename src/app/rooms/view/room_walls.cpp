@@ -45,14 +45,13 @@ RoomWalls::RoomWalls(Node& body, int room_type, const RoomPlan& plan, int wallpa
     hung_.setZ(hung_z);
     front_.setZ(front_z);
     setWallpaper(wallpaper);
-    setLevel(level);
 }
 
 void RoomWalls::setWallpaper(int wallpaper) {
     pictures_ = WallSetting::wallPicture(wallpaper, plan_.colour);
     spriteFrames().load(pictures_.sheet);
     back_.setImage("#" + pictures_.back);
-    showFront();
+    setLevel(level_);
     std::vector<Side> sides;
     for (const Door& door : doors_) sides.push_back(door.side);
     setDoors(sides);
@@ -60,13 +59,9 @@ void RoomWalls::setWallpaper(int wallpaper) {
 
 void RoomWalls::setLevel(int level) {
     level_ = level;
-    hung_.show(RoomPlans::getInstance().finery(RoomFinery::far, level));
-    showFront();
-}
-
-void RoomWalls::showFront() {
-    std::vector<std::string> frames = RoomPlans::getInstance().finery(RoomFinery::near, level_);
-    frames.insert(frames.begin(), pictures_.front);
+    hung_.show(RoomPlans::getInstance().finery(RoomFinery::far, level_, pictures_.paper));
+    auto frames = RoomPlans::getInstance().finery(RoomFinery::near, level_, plan_.colour);
+    frames.insert(frames.begin(), {pictures_.front});
     front_.show(std::move(frames));
 }
 

@@ -39,7 +39,6 @@ class RoomWalls {
         Side side;
         engine::Sprite* leaves;
     };
-    void showFront();
     const std::string& leavesOf(Side side) const;
     int offset(Side side) const;
 
