@@ -4,12 +4,12 @@ So a grown room is richer than a young one, and as calm. It has one colour, that
 game gives it that colour. Nothing covers a sign, a window or a door. A desk without walls has its own pieces.
 """
 from studio.easel import sheet, text
-from studio.ink import GOLD, GREEN, OUTLINE, RED, SHADOW, calm, disc, mix, oval, path, plate, polygon, shade, star_points
+from studio.ink import METAL, OUTLINE, SHADOW, calm, disc, oval, path, plate, polygon, shade, star_points
 from studio.iso import Space
-from walls import CAP, HEADROOM, HIGH, LOW, PAPERS, ROOM, SIGN, TILES
+from walls import CAP, HEADROOM, HIGH, PAPERS, ROOM, SIGN, TILES
 
 LONG = TILES * 16
-OAK, BRASS, CLAY, WHITE, VELVET = '#d09a66', '#f2c75c', '#e39a5f', '#ffffff', '#d2687a'
+OAK, BRASS, CLAY, WHITE = '#d09a66', '#f2c75c', '#e39a5f', '#ffffff'
 LEAVES = '#78bf62'
 WINDOWS = ((.7, 'l'), (7.4, 'l'), (2.4, 'b'))
 
@@ -39,7 +39,7 @@ def wainscot():
 
 def veil(strength, rail):
     """Makes the wainscot paler, and ends it with a rail."""
-    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade('#fff8ea', light), 'none', 0, fill_opacity=strength)
+    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0, fill_opacity=strength)
         + plate(0, HIGH - 30, LONG, 3, 0, shade(rail, light), shade(rail, .74), .7))
 
 
@@ -94,21 +94,15 @@ def sign_frame(colour):
     return on_wall('b', 9.7, 58, path(edge, colour, shade(colour, .62), 1.1, fill_rule='evenodd'))
 
 
-# --- the tops of all walls ---
+# --- the far walls' top ---
 
-def top(colour, strength=1.0):
-    return both(lambda light: plate(0, -CAP, LONG, CAP, 0, shade(colour, light), 'none', 0, fill_opacity=strength))
-
-
-def near_top(colour, strength=1.0):
-    s = ROOM
-    return ''.join(polygon([s.at(0, 0, LOW), s.at(*end, LOW), s.at(*end, LOW + CAP), s.at(0, 0, LOW + CAP)], shade(colour, light), 'none', 0, fill_opacity=strength)
-        for end, light in (((0, TILES), .92), ((TILES, 0), 1)))
+def top():
+    return both(lambda light: plate(0, -CAP, LONG, CAP, 0, shade(WHITE, light), 'none', 0))
 
 
-def moulding():
+def moulding(colour):
     """Under the top."""
-    return both(lambda light: plate(0, .4, LONG, 2.6, 0, shade(BRASS, light), 'none', 0))
+    return both(lambda light: plate(0, .4, LONG, 2.8, 0, shade(colour, light), 'none', 0))
 
 
 def crest():
@@ -122,7 +116,7 @@ def crest_star():
     return polygon(star_points(px, py - 5, 7), WHITE, shade(WHITE, .7), 1)
 
 
-# --- on a desk that people queue at, in a room of four tiles ---
+# --- on a desk that people queue at, in a room of four tiles: whatever its colour, white and gold go with it ---
 
 DESK = Space(64, 64 + HEADROOM)
 EDGE, FACE, COUNTER = .4, 3.3 * 16, 19
@@ -134,18 +128,23 @@ def desk_faces(draw):
 
 
 def desk_foot(colour):
-    return desk_faces(lambda light: plate(0, 14, FACE, 3, 0, shade(colour, light), width=1.1))
+    return desk_faces(lambda light: plate(0, 13.4, FACE, 3.6, 0, shade(colour, light), width=1))
 
 
-def desk_panels(colour):
+def desk_posts(colour):
+    """On the corners."""
+    return desk_faces(lambda light: ''.join(plate(x, 0, 3.6, 17, 0, shade(colour, light), width=1) for x in (0, FACE - 3.6)))
+
+
+def desk_panels(colour, strength):
     """On both sides of the cross, and between the joints."""
-    return desk_faces(lambda light: ''.join(plate(x, 2.8, wide, 8.4, .8, '#ffffff', shade(colour, light), 1.4, fill_opacity=.2)
-        for x, wide in (((2.4, 9.6), (16.8, 19.2), (40.8, 9.6)) if light == 1 else ((2.4, 9.6), (16.4, 8), (42.4, 8)))))
+    return desk_faces(lambda light: ''.join(plate(x, 3, wide, 8, .8, colour, 'none', 0, fill_opacity=strength * light)
+        for x, wide in (((5, 7), (17, 18.8), (41, 7)) if light == 1 else ((5, 7), (16.4, 8), (42.4, 5.6)))))
 
 
 def desk_rim(colour):
     s = DESK
-    return ''.join(polygon([s.at(*a, 16.6), s.at(*b, 16.6), s.at(*b, COUNTER + .4), s.at(*a, COUNTER + .4)], shade(colour, light), width=1.2)
+    return ''.join(polygon([s.at(*a, 16.6), s.at(*b, 16.6), s.at(*b, COUNTER), s.at(*a, COUNTER)], shade(colour, light), width=1)
         for a, b, light in (((.3, 3.8), (.3, .3), .92), ((.3, .3), (3.8, .3), 1.1)))
 
 
@@ -154,45 +153,30 @@ def on_desk(x, y, drawing, size=1.0):
     return f'<g transform="translate({px:.1f},{py:.1f}) scale({size})">{oval(0, 0, 7, 3, SHADOW, fill_opacity=.18)}{drawing}</g>'
 
 
-def bush(pot):
-    return (disc(0, -13, 7.4, '#78bf62', width=1.4) + path('M-4,-15.6 q2,-3.2 5,-2.8', stroke='#c5e89a', width=1.8) + path('M-4.6,-7 H4.6 L3.4,0 H-3.4Z', pot, width=1.3)
-        + plate(-5.6, -8.4, 11.2, 3, .8, shade(pot, 1.2), width=1.1))
+def bush(pot, blossoms=''):
+    return (disc(0, -13, 7.4, LEAVES, width=1.4) + ''.join(disc(x, y, 2, blossoms, 'none', 0) for x, y in ((-3.4, -15), (2.6, -16.4), (2, -11)) if blossoms)
+        + path('M-4.6,-7 H4.6 L3.4,0 H-3.4Z', pot, width=1.3) + plate(-5.6, -8.4, 11.2, 3, .8, shade(pot, 1.2), width=1.1))
 
 
-def desk_lamp(colour):
-    return (oval(0, -9, 11, 9, '#ffe79a', fill_opacity=.3) + path('M0,0 V-13', width=3.4) + path('M0,0 V-13', stroke=BRASS, width=1.6) + oval(0, 0, 4, 1.8, BRASS, OUTLINE, 1.1)
+def desk_lamp(foot, colour):
+    return (path('M0,0 V-13', width=3.4) + path('M0,0 V-13', stroke=foot, width=1.6) + oval(0, 0, 4, 1.8, foot, OUTLINE, 1.1)
         + path('M-7,-11 Q-6,-18 0,-18 Q6,-18 7,-11Z', colour, width=1.3))
 
 
-def papers():
-    return ''.join(polygon([(-8 + i, -1.4 * i), (0 + i, -4 - 1.4 * i), (8 + i, -1.4 * i), (0 + i, 4 - 1.4 * i)], colour, width=1) for i, colour in enumerate(('#bfe6f5', '#ffffff', '#ffffff')))
-
-
-def cup():
-    return (path('M-4.6,-14 H4.6 Q4.6,-6.4 0,-5.6 Q-4.6,-6.4 -4.6,-14Z', GOLD, width=1.3) + path('M-4.6,-12.6 q-4,0 -2,4 M4.6,-12.6 q4,0 2,4', width=1.3)
-        + path('M0,-5.6 V-2', width=2) + plate(-4, -2.6, 8, 3, .6, shade(GOLD, .8), width=1.2))
-
-
-def desk_carpet(colour, inset):
+def desk_carpet(colour, inset, width=2.4):
     """Along the edge of what lies under it."""
     ends = ((inset, 4 - inset), (inset, inset), (4 - inset, inset))
-    return path('M' + ' L'.join('%.1f,%.1f' % DESK.at(*spot) for spot in ends), stroke=colour, width=2.4)
-
-
-def jewels(colour):
-    """On the corners of the counter."""
-    return ''.join(f'<g transform="translate({px:.1f},{py:.1f})">{disc(0, 0, 3.4, colour, width=1.2)}{disc(-1, -1.1, 1, "#ffffff", "none", 0)}</g>'
-        for px, py in (DESK.at(*spot, COUNTER - 1) for spot in ((.3, 3.7), (.3, .3), (3.7, .3))))
+    return path('M' + ' L'.join('%.1f,%.1f' % DESK.at(*spot) for spot in ends), stroke=colour, width=width)
 
 
 def badge():
     """Behind the cross on the desk."""
-    return DESK.on_left(EDGE, 2.4, 15, disc(12.5, 7.5, 7.8, BRASS, width=1.2) + path('M10.7,2.3 h3.6 v3.4 h3.4 v3.6 h-3.4 v3.4 h-3.6 v-3.4 h-3.4 v-3.6 h3.4Z', '#ffffff', width=1))
+    return DESK.on_left(EDGE, 2.4, 15, disc(12.5, 7.5, 7.8, BRASS, width=1.2) + path('M10.7,2.3 h3.6 v3.4 h3.4 v3.6 h-3.4 v3.4 h-3.6 v-3.4 h-3.4 v-3.6 h3.4Z', WHITE, width=1))
 
 
-# Where each piece is and whose colour it has, the levels from and to which a room shows it, in the order of drawing. `far` and `near` walls
-# are cut where a door is.
-FAR, INSIDE, NEAR, ON_DESK = range(4)
+# Where each piece is and whose colour it has, the levels from and to which a room shows it, in the order of drawing. A door cuts what is
+# `FAR`, so no level brings that alone.
+FAR, OVER_DOORS, INSIDE, ON_DESK = range(4)
 OWN, DYED = range(2)
 PIECES = {
     'wainscot': (FAR, DYED, 5, 20, wainscot),
@@ -215,34 +199,31 @@ PIECES = {
     'gold_blossoms': (INSIDE, DYED, 19, 20, lambda: blossoms(27)),
     'sign_frame': (INSIDE, DYED, 7, 11, lambda: sign_frame(WHITE)),
     'gold_sign_frame': (INSIDE, OWN, 12, 20, lambda: sign_frame(BRASS)),
-    'moulding': (INSIDE, OWN, 14, 20, moulding),
-    'pale_top': (INSIDE, DYED, 3, 8, lambda: top(WHITE, .45)),
-    'top': (INSIDE, DYED, 9, 20, lambda: top(WHITE)),
+    'ribbon': (OVER_DOORS, DYED, 3, 13, lambda: moulding(WHITE)),
+    'gold_moulding': (OVER_DOORS, OWN, 14, 20, lambda: moulding(BRASS)),
+    'top': (OVER_DOORS, DYED, 9, 20, top),
     'crest': (INSIDE, OWN, 20, 20, crest),
     'crest_star': (INSIDE, DYED, 20, 20, crest_star),
-    'near_pale_top': (NEAR, DYED, 3, 8, lambda: near_top(WHITE, .45)),
-    'near_top': (NEAR, DYED, 9, 20, lambda: near_top(WHITE)),
-    'desk_carpet': (ON_DESK, OWN, 7, 20, lambda: desk_carpet(BRASS, .16)),
-    'desk_red_carpet': (ON_DESK, OWN, 19, 20, lambda: desk_carpet(VELVET, .28)),
-    'desk_panels': (ON_DESK, OWN, 5, 13, lambda: desk_panels(OAK)),
-    'desk_gold_panels': (ON_DESK, OWN, 14, 20, lambda: desk_panels(BRASS)),
-    'desk_star': (ON_DESK, OWN, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26, 8, 9), GOLD, width=1.4))),
-    'desk_foot': (ON_DESK, OWN, 3, 10, lambda: desk_foot(OAK)),
-    'desk_gold_foot': (ON_DESK, OWN, 11, 20, lambda: desk_foot(BRASS)),
-    'desk_badge': (ON_DESK, OWN, 10, 20, badge),
-    'desk_rim': (ON_DESK, OWN, 8, 14, lambda: desk_rim(OAK)),
+    'desk_line': (ON_DESK, OWN, 3, 6, lambda: desk_carpet(WHITE, .2)),
+    'desk_gold_line': (ON_DESK, OWN, 7, 20, lambda: desk_carpet(BRASS, .16)),
+    'desk_second_line': (ON_DESK, OWN, 18, 20, lambda: desk_carpet(WHITE, .3, 1.6)),
+    'desk_panels': (ON_DESK, OWN, 5, 12, lambda: desk_panels(WHITE, .3)),
+    'desk_gold_panels': (ON_DESK, OWN, 13, 20, lambda: desk_panels(BRASS, .8)),
+    'desk_foot': (ON_DESK, OWN, 2, 9, lambda: desk_foot('#fff7ea')),
+    'desk_gold_foot': (ON_DESK, OWN, 10, 20, lambda: desk_foot(BRASS)),
+    'desk_posts': (ON_DESK, OWN, 12, 16, lambda: desk_posts('#fff7ea')),
+    'desk_gold_posts': (ON_DESK, OWN, 17, 20, lambda: desk_posts(BRASS)),
+    'desk_badge': (ON_DESK, OWN, 11, 20, badge),
+    'desk_star': (ON_DESK, OWN, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26.4, 7, 8.4), WHITE, width=1.3))),
+    'desk_rim': (ON_DESK, OWN, 4, 14, lambda: desk_rim(OAK)),
     'desk_gold_rim': (ON_DESK, OWN, 15, 20, lambda: desk_rim(BRASS)),
-    'desk_jewels': (ON_DESK, OWN, 13, 17, lambda: jewels(BRASS)),
-    'desk_rubies': (ON_DESK, OWN, 18, 20, lambda: jewels(RED)),
-    'desk_bush': (ON_DESK, OWN, 1, 11, lambda: on_desk(.85, 3.2, bush(CLAY))),
-    'desk_gold_bush': (ON_DESK, OWN, 12, 20, lambda: on_desk(.85, 3.2, bush(BRASS), 1.2)),
-    'desk_papers': (ON_DESK, OWN, 2, 20, lambda: on_desk(3.2, 1.9, papers(), 1.1)),
-    'desk_lamp': (ON_DESK, OWN, 6, 15, lambda: on_desk(3.3, .85, desk_lamp('#78bf92'))),
-    'desk_red_lamp': (ON_DESK, OWN, 16, 20, lambda: on_desk(3.3, .85, desk_lamp(VELVET), 1.2)),
-    'desk_fruit': (ON_DESK, OWN, 4, 8, lambda: on_desk(.9, .9, path('M-6,-5 H6 Q5,1 0,1 Q-5,1 -6,-5Z', '#bfe6f5', width=1.2)
-        + disc(-2.6, -6.4, 2.8, RED, width=1) + disc(2.8, -6.4, 2.8, GOLD, width=1) + disc(0, -8.6, 2.8, GREEN, width=1))),
-    'desk_cup': (ON_DESK, OWN, 9, 16, lambda: on_desk(.9, .9, cup())),
-    'desk_large_cup': (ON_DESK, OWN, 17, 20, lambda: on_desk(.9, .9, cup(), 1.4)),
+    'desk_bush': (ON_DESK, OWN, 1, 7, lambda: on_desk(.85, 3.2, bush(CLAY))),
+    'desk_blossoms': (ON_DESK, OWN, 8, 15, lambda: on_desk(.85, 3.2, bush(CLAY, '#fff4dc'))),
+    'desk_gold_bush': (ON_DESK, OWN, 16, 20, lambda: on_desk(.85, 3.2, bush(BRASS, '#fff4dc'), 1.25)),
+    'desk_lamp': (ON_DESK, OWN, 6, 8, lambda: on_desk(3.3, .85, desk_lamp(METAL, '#fff4dc'))),
+    'desk_green_lamp': (ON_DESK, OWN, 9, 13, lambda: on_desk(3.3, .85, desk_lamp(METAL, '#78bf92'))),
+    'desk_gold_lamp': (ON_DESK, OWN, 14, 18, lambda: on_desk(3.3, .85, desk_lamp(BRASS, '#78bf92'), 1.2)),
+    'desk_red_lamp': (ON_DESK, OWN, 19, 20, lambda: on_desk(3.3, .85, desk_lamp(BRASS, '#d2687a'), 1.2)),
 }
 
 

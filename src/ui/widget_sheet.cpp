@@ -374,6 +374,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"rooms-at-work-5", [](Node& screen) { room_sheet::atWork(screen, 5); }},
     {"rooms-at-work-10", [](Node& screen) { room_sheet::atWork(screen, 10); }},
     {"rooms-at-work-20", [](Node& screen) { room_sheet::atWork(screen, 20); }},
+    {"rooms-by-level", room_sheet::byLevel},
     {"rooms-in-wallpapers", room_sheet::inWallpapers},
     {"rooms-in-every-state", room_sheet::inEveryState},
     {"rooms-with-buttons", room_sheet::withButtons},

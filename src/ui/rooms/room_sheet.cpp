@@ -94,11 +94,22 @@ void room_sheet::atWork(Node& screen, int level) {
     }
 }
 
+void room_sheet::byLevel(Node& screen) {
+    Rows rows(screen, 8, 5);
+    for (const int type : {100, 99}) {
+        for (int level = 1; level <= RoomLevelRow::top_level; ++level)
+            rows.add({.type = type, .level = level, .door = Side::left});
+    }
+}
+
 void room_sheet::inWallpapers(Node& screen) {
     Rows rows(screen, 4, 4);
     for (const Side door : {Side::left, Side::right}) {
         for (const auto& paper : WallpaperRow::all())
-            rows.add({.type = 300, .wallpaper = paper.id, .door = door});
+            rows.add({.type = 300,
+                      .level = door == Side::left ? 1 : RoomLevelRow::top_level,
+                      .wallpaper = paper.id,
+                      .door = door});
     }
 }
 

@@ -31,10 +31,10 @@ struct RoomPlan {
     bool hasWalls() const { return tiles > 4; }
 };
 
-// What a room gains with its levels, and where that is: on the far walls, over the windows and the floor, on
-// the near walls, or on a desk.
+// What a room gains with its levels, and where that is: on the far walls, over their doors, over the windows
+// and the floor, or on a desk.
 struct RoomFinery {
-    enum Place { far, inside, near, on_desk };
+    enum Place { far, over_doors, inside, on_desk };
 
     std::string frame;
     int place = far;
