@@ -55,12 +55,12 @@ def blinds():
 
 def box(colour, top):
     """Full of leaves."""
-    return by_windows(lambda light: path(f'M-1,{top + 4} Q-1,{top - 1.6} 4,{top - .6} Q8,{top - 4} 13,{top - 1.2} Q18,{top - 4} 22,{top - .6} Q27,{top - 1.6} 27,{top + 4}Z',
-        shade(LEAVES, light), width=1.2) + plate(-2, top + 2.6, 30, 5.4, 1, shade(colour, light), width=1.2))
+    leaves = f'M-2,{top + 4} Q-3,{top - 2} 3,{top - 1.4} Q7,{top - 5.4} 13,{top - 1.6} Q19,{top - 5.4} 23,{top - 1.4} Q29,{top - 2} 28,{top + 4}Z'
+    return by_windows(lambda light: path(leaves, shade(LEAVES, light), width=1.2) + plate(-4, top + 2.6, 34, 5.4, 1, shade(colour, light), width=1.2))
 
 
 def blossoms(top):
-    return by_windows(lambda light: ''.join(disc(x, top + y, 2.2, shade(WHITE, light), shade(WHITE, .7), .7) for x, y in ((4, 1), (13, -.2), (22, 1))))
+    return by_windows(lambda light: ''.join(disc(x, top + y, 2.3, shade(WHITE, light), 'none', 0) for x, y in ((3.4, .8), (13, .4), (22.6, .8))))
 
 
 def glass(outline, light):
@@ -97,7 +97,7 @@ def sign_frame(colour):
 # --- the far walls' top ---
 
 def top():
-    return both(lambda light: plate(0, -CAP, LONG, CAP, 0, shade(WHITE, light), 'none', 0))
+    return both(lambda light: plate(0, -CAP, LONG, CAP, 0, shade(WHITE, light), shade(WHITE, .62), 1.3))
 
 
 def moulding(colour):
@@ -195,8 +195,8 @@ PIECES = {
     'arched_windows': (INSIDE, OWN, 13, 17, lambda: arched_windows(WHITE)),
     'gold_windows': (INSIDE, OWN, 18, 20, lambda: arched_windows(BRASS)),
     'coloured_arches': (INSIDE, DYED, 13, 20, coloured_arches),
-    'gold_box': (INSIDE, OWN, 19, 20, lambda: box(BRASS, 27)),
-    'gold_blossoms': (INSIDE, DYED, 19, 20, lambda: blossoms(27)),
+    'gold_box': (INSIDE, OWN, 19, 20, lambda: box(BRASS, 24)),
+    'gold_blossoms': (INSIDE, DYED, 19, 20, lambda: blossoms(24)),
     'sign_frame': (INSIDE, DYED, 7, 11, lambda: sign_frame(WHITE)),
     'gold_sign_frame': (INSIDE, OWN, 12, 20, lambda: sign_frame(BRASS)),
     'ribbon': (OVER_DOORS, DYED, 3, 13, lambda: moulding(WHITE)),
@@ -208,13 +208,13 @@ PIECES = {
     'desk_gold_line': (ON_DESK, OWN, 7, 20, lambda: desk_carpet(BRASS, .16)),
     'desk_second_line': (ON_DESK, OWN, 18, 20, lambda: desk_carpet(WHITE, .3, 1.6)),
     'desk_panels': (ON_DESK, OWN, 5, 12, lambda: desk_panels(WHITE, .3)),
-    'desk_gold_panels': (ON_DESK, OWN, 13, 20, lambda: desk_panels(BRASS, .8)),
+    'desk_cream_panels': (ON_DESK, OWN, 13, 20, lambda: desk_panels('#fff7ea', .7)),
     'desk_foot': (ON_DESK, OWN, 2, 9, lambda: desk_foot('#fff7ea')),
     'desk_gold_foot': (ON_DESK, OWN, 10, 20, lambda: desk_foot(BRASS)),
     'desk_posts': (ON_DESK, OWN, 12, 16, lambda: desk_posts('#fff7ea')),
     'desk_gold_posts': (ON_DESK, OWN, 17, 20, lambda: desk_posts(BRASS)),
     'desk_badge': (ON_DESK, OWN, 11, 20, badge),
-    'desk_star': (ON_DESK, OWN, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26.4, 7, 8.4), WHITE, width=1.3))),
+    'desk_star': (ON_DESK, OWN, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26.4, 7.4, 6), BRASS, shade(BRASS, .7), .9))),
     'desk_rim': (ON_DESK, OWN, 4, 14, lambda: desk_rim(OAK)),
     'desk_gold_rim': (ON_DESK, OWN, 15, 20, lambda: desk_rim(BRASS)),
     'desk_bush': (ON_DESK, OWN, 1, 7, lambda: on_desk(.85, 3.2, bush(CLAY))),
