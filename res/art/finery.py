@@ -128,7 +128,7 @@ def desk_faces(draw):
 
 
 def desk_foot(colour):
-    return desk_faces(lambda light: plate(0, 13.4, FACE, 3.6, 0, shade(colour, light), width=1))
+    return desk_faces(lambda light: plate(0, 14.2, FACE, 2.8, 0, shade(colour, light), width=.9))
 
 
 def desk_posts(colour):
@@ -144,7 +144,7 @@ def desk_panels(colour, strength):
 
 def desk_rim(colour):
     s = DESK
-    return ''.join(polygon([s.at(*a, 16.6), s.at(*b, 16.6), s.at(*b, COUNTER), s.at(*a, COUNTER)], shade(colour, light), width=1)
+    return ''.join(polygon([s.at(*a, 16.6), s.at(*b, 16.6), s.at(*b, COUNTER), s.at(*a, COUNTER)], shade(colour, light), 'none', 0)
         for a, b, light in (((.3, 3.8), (.3, .3), .92), ((.3, .3), (3.8, .3), 1.1)))
 
 
@@ -215,7 +215,7 @@ PIECES = {
     'desk_gold_posts': (ON_DESK, OWN, 17, 20, lambda: desk_posts(BRASS)),
     'desk_badge': (ON_DESK, OWN, 11, 20, badge),
     'desk_star': (ON_DESK, OWN, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26.4, 7.4, 6), BRASS, shade(BRASS, .7), .9))),
-    'desk_rim': (ON_DESK, OWN, 4, 14, lambda: desk_rim(OAK)),
+    'desk_rim': (ON_DESK, OWN, 4, 14, lambda: desk_rim('#8f6349')),
     'desk_gold_rim': (ON_DESK, OWN, 15, 20, lambda: desk_rim(BRASS)),
     'desk_bush': (ON_DESK, OWN, 1, 7, lambda: on_desk(.85, 3.2, bush(CLAY))),
     'desk_blossoms': (ON_DESK, OWN, 8, 15, lambda: on_desk(.85, 3.2, bush(CLAY, '#fff4dc'))),
