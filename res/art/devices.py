@@ -43,13 +43,12 @@ def potted(character, colour=POT, size=27, leaf='#63b56a'):
 
 def daisies(s, worn=False):
     """A low bush with small blossoms: most hospitals have dozens of them, and people stand behind."""
-    if worn:
-        return potted('🌼')(s, True)
     px, py = foot(s, 1)
-    blossoms = ''.join(disc(x, y, 2.9, '#fff4dc', shade(GOLD, .8), .8) + disc(x, y, 1.1, GOLD, 'none', 0)
+    blossoms = glyph('🥀', 5, -25, 19) if worn else ''.join(disc(x, y, 2.9, '#fff4dc', shade(GOLD, .8), .8) + disc(x, y, 1.1, GOLD, 'none', 0)
         for x, y in ((-7, -19), (1, -25), (7.6, -18), (.6, -16.6)))
     pot = path('M-7.4,-9 H7.4 L5.6,1 Q0,4 -5.6,1Z', POT, width=1.4) + path('M-8.4,-11 H8.4 V-7 H-8.4Z', shade(POT, 1.2), width=1.3)
-    return s.spot(.5, .5, 11) + green.at(px, py, green.leafy(((-6, -20, 6.6), (6, -20, 6.6), (0, -24, 7), (-5, -14, 6), (5, -14, 6)), '#7cc274') + blossoms + pot)
+    leaves = green.leafy(((-6, -20, 6.6), (6, -20, 6.6), (0, -24, 7), (-5, -14, 6), (5, -14, 6)), DRY if worn else '#7cc274')
+    return s.spot(.5, .5, 11) + green.at(px, py, leaves + blossoms + pot)
 
 
 def standing(character, tiles=1, size=44, worn_by='💨', base=None):
