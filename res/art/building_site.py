@@ -144,7 +144,7 @@ def dust(t):
         soft = tag('filter', tag('feGaussianBlur', stdDeviation=round((blur + 12 * thin) * swell, 1)), id=name)
         return tag('defs', soft) + group(*(disc(round(x, 1), round(y - r * up, 1), round(r * size, 1), colour, 'none', 0) for x, y, r in puffs), filter=f'url(#{name})')
     return group(layer('soft_shade', 1, 0, '#d9c7aa', 2), layer('soft_body', .86, .1, '#f4ead8', 3.5), layer('soft_light', .56, .3, '#ffffff', 5),
-        opacity=round((1 - thin) ** 1.2 * .93 + .07, 2))
+        opacity=round(1 - .95 * thin ** 1.5, 2))
 
 
 sheet('ui/ui_building/article_service/build_smoke', lambda: [(f'build_smoke_{i + 1:04}', 360, 230, dust(i / 7)) for i in range(8)])
