@@ -139,10 +139,12 @@ def dust(t):
             a = (i + ring * .4) * 2 * pi / count
             reach = swell + .1 * thin
             puffs.append((180 + cos(a) * wide * reach, 122 + sin(a) * wide * .5 * reach - 14 * thin, (44 - ring * 4 + 7 * sin(i * 2.3)) * swell))
+
     def layer(name, size, up, colour, blur):
         """All puffs as one mass without an edge."""
         soft = tag('filter', tag('feGaussianBlur', stdDeviation=round((blur + 12 * thin) * swell, 1)), id=name)
         return tag('defs', soft) + group(*(disc(round(x, 1), round(y - r * up, 1), round(r * size, 1), colour, 'none', 0) for x, y, r in puffs), filter=f'url(#{name})')
+
     return group(layer('soft_shade', 1, 0, '#d9c7aa', 2), layer('soft_body', .86, .1, '#f4ead8', 3.5), layer('soft_light', .56, .3, '#ffffff', 5),
         opacity=round(1 - .95 * thin ** 1.5, 2))
 
