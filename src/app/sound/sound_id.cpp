@@ -6,7 +6,7 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 70> rows = {{
+constexpr std::array<SoundRow, 71> rows = {{
     {"sound/city_sound.mp3", music, true, 10},
     {"sound/building_button.mp3", often},
     {"sound/door_open.mp3", often},
@@ -77,6 +77,7 @@ constexpr std::array<SoundRow, 70> rows = {{
     {"sound/cloning.mp3", often},
     {"sound/intensive_care.mp3", often},
     {"sound/knock.mp3", often},
+    {"sound/another_medal.mp3", tuned, true, 2},
 }};
 
 }  // namespace
