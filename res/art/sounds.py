@@ -17,7 +17,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.3, -18.5, -18, -19, -20, -21, -22.3, -23, -23.5, -25, -25.5, -26.5, -27, -28.5, -36.5
+JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.7, -18.5, -18, -19, -20, -21, -22.3, -23, -23.5, -25, -25.5, -26.5, -27, -28.5, -36.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)

@@ -26,7 +26,7 @@ constexpr int channelCount = 32;
 
 // How loud the music stays while something leads, and the seconds in which it gets ten times as loud or as
 // soft: it makes room at once, and takes its time to return.
-constexpr float musicBehind = 0.2f, musicRises = 2.8f, musicFalls = 0.35f;
+constexpr float musicBehind = 0.2f, musicRises = 2.2f, musicFalls = 0.35f;
 constexpr float hardlyHeard = 0.01f;
 constexpr int musicFadesIn = 500;  // milliseconds
 

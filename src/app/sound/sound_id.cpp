@@ -61,7 +61,7 @@ constexpr std::array<SoundRow, 71> rows = {{
     {"sound/till.mp3"},
     {"sound/air.mp3", around, true, 2},
     {"sound/far_away.mp3", around, true, 6},
-    {"sound/consultation.mp3", once, true, 4},
+    {"sound/consultation.mp3", often, true, 4},
     {"sound/purse.mp3", climbs, true, 2},
     {"sound/advanced_clinic.mp3", often},
     {"sound/ward.mp3", often},

@@ -23,6 +23,7 @@ constexpr int shortest_breath = 1, longest_breath = 2;
 constexpr float behind_the_music = 0.3f;
 // While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
 constexpr double great_moment = 2, still_in_the_ear = 20;
+constexpr double at_once = 0.3;
 
 // In points beyond the edge of the screen.
 constexpr float out_of_earshot = 300;
@@ -99,9 +100,13 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     const double now = engine::clock().now();
     if (sound == SoundId::medal && now < last_fanfare_ + still_in_the_ear) sound = SoundId::another_medal;
     const SoundRow& row = soundRow(sound);
-    how.varies = row.play == often || (row.play == again_always && !how.repeats);
+    how.varies = row.play == often || row.play == around || (row.play == again_always && !how.repeats);
     how.leads = row.play == fanfare;
-    if (how.leads) last_fanfare_ = now;
+    if (how.leads) {
+        // One is enough for two rooms that are ready together.
+        if (now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound])) return playing_[sound];
+        last_fanfare_ = now;
+    }
     if (row.play == around && !engine::sound().music().empty()) how.volume *= behind_the_music;
     if (row.play == climbs) how.pitch = heap_.pitch(now);
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());
