@@ -37,8 +37,8 @@ Pause restOf(SoundId sound) {
         case SoundId::drink_bought:
         case SoundId::drinking:
             return {8, 14};
-        case SoundId::air:
-            return {0, 0};
+        case SoundId::air:  // It begins anew before the last one has faded: every fourth second.
+            return {3.5, 3.5};
         case SoundId::murmur:
             return {6, 12};
         case SoundId::far_away:

@@ -24,6 +24,8 @@ constexpr float behind_the_music = 0.3f;
 // While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
 constexpr double great_moment = 2, still_in_the_ear = 20;
 constexpr double at_once = 0.3;
+// For what is softer, as it comes from beyond the edge, the music plays on.
+constexpr float worth_a_pause = 0.5f;
 
 // In points beyond the edge of the screen.
 constexpr float out_of_earshot = 300;
@@ -101,7 +103,7 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     if (sound == SoundId::medal && now < last_fanfare_ + still_in_the_ear) sound = SoundId::another_medal;
     const SoundRow& row = soundRow(sound);
     how.varies = row.play == often || row.play == around || (row.play == again_always && !how.repeats);
-    how.leads = row.play == fanfare;
+    how.leads = row.play == fanfare && how.volume > worth_a_pause;
     if (how.leads) {
         // One is enough for two rooms that are ready together.
         if (now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound])) return playing_[sound];
