@@ -310,8 +310,8 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
 # The tune of the house: somebody asks the same thing again and again, then a little higher, and gets a shrug. Its first four notes come back
 # in most of the others: upside down, twice as slow, or as what somebody else says to them.
 HOME = 'C6|C#dim|Dm7|G7|Em7|A7|Dm7/G7|C6'
-ASKS = ('G4 . E5 G5 - E5 . . | G4 . E5 G5 - E5 C#5 . | D5 - E5 F5 - A5 . . | G5 - F5 D5 B4 - . . |'
-        'G4 . E5 G5 - E5 . . | G4 . E5 G5 - A5 . . | C6 - A5 F5 D5 - E5 F5 | E5 - . G4 . C5 . .')
+ASKS = ('G4 . E5 G5 - E5 . . | G4 . E5 F5 - E5 C#5 . | D5 - E5 F5 - A5 . . | G5 - F5 E5 D5 - . . |'
+        'G4 . E5 G5 - E5 . . | G4 . E5 G5 - A5 . . | C6 - B5 A5 G5 - F5 D5 | E5 - . G4 . C5 . .')
 ANSWER = 'C6|E7|Am7|C7|F6|Fm6|C6/A7|Dm7/G7'
 TELLS = ('E5 . G5 E5 - C5 . . | D5 . F5 D5 - B4 . . | C5 . E5 D5 - C5 . . | A#4 - - - C5 - D5 E5 |'
          'F5 . A5 G5 - F5 . . | F5 . G#5 G5 - F5 . . | E5 . G5 C6 A5 - G5 E5 | F5 - E5 D5 - B4 . .')
@@ -341,6 +341,8 @@ def day():
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
     sky = ('E5 - F5 - A5 - - G5 | F5 - - D5 - - . . | D5 - E5 - G5 - - F5 | E5 - - C5 - - . . |'
            'C5 - D5 - F5 - - E5 | D5 - G5 - A5 - B5 - | C6 - - B5 A5 - G5 - | F5 - E5 - D5 - . .')
+    beneath = ('C5 - - - A4 - - - | B4 - - - - - C5 - | B4 - - - G4 - - - | A4 - - - - - B4 - |'
+               'A4 - - - F4 - - - | G4 - - - B4 - D5 - | E5 - - - C5 - - - | A4 - - - B4 - . .')
     garden = 'F6|Dm7|Gm7|C7|F6|D7|Gm7/C7|F6'
     sunny = ('F5 . C5 D5 - F5 A5 . | G5 - F5 - D5 - . . | G5 . D5 F5 - G5 A#5 . | A5 - G5 - E5 - . . |'
              'F5 . C5 D5 - F5 A5 . | A5 - F#5 - D5 - E5 F#5 | G5 - A#5 D6 - C6 A#5 G5 | F5 - . C5 . F5 . .')
@@ -376,15 +378,15 @@ def day():
     says = ('. . G4 C5 E5 - D5 . | . . . . . . . . | . . A4 C5 F5 - G5 . | . . . . . . . . |'
             '. . C5 E5 A5 - G5 . | . . . . . . . . | . . F#5 A5 C6 - A5 F#5 | . . . . . . . .')
     thinks = ('. . . . . . . . | . . . . A4 . G4 . | . . . . . . . . | . . . . D5 . C5 . |'
-              '. . . . . . . . | . . E4 G4 C#5 - A4 . | . . . . . . . . | F5 . E5 D5 - B4 G4 .')
+              '. . . . . . . . | . . E4 G4 C#5 - A4 . | . . . . . . . . | F5 . E5 D5 - B4 D5 .')
     # The tune of the house, if somebody answers.
     asked = ('G4 . E5 G5 - E5 . . | . . . . . . . . | A4 . F5 A5 - F5 . . | . . . . . . . . |'
-             'B4 . G5 B5 - G5 . . | . . . . . . . . | F5 . A5 C6 B5 - G5 F5 | E5 - . . . . . .')
+             'B4 . G5 B5 - G5 . . | . . . . . . . . | C6 - B5 A5 G5 - F5 D5 | E5 - . . . . . .')
     told = ('. . . . . . . . | C#5 . A#4 G4 - E4 . . | . . . . . . . . | D5 . B4 G4 - F4 . . |'
             '. . . . . . . . | E5 . C#5 A4 - G4 . . | . . . . . . . . | . . . G4 . C5 . .')
     # Somebody dances with a drip stand: three to a bar.
     waltz, back = 'C6|Em7|F6|Fm6|C6|A7|Dm7|G7', 'Am7|E7|Am7|C7|F6|D7|Gm7|C7'
-    turns = 'G4 - C5 - F5 - | E5 - - - B4 - | A4 - C5 - G5 - | F5 - - D5 C5 - | G4 - C5 - A5 - | G5 - - E5 C#5 - | D5 - F5 - C6 - | B5 - G5 - D5 .'
+    turns = 'G4 - C5 - F5 - | E5 - - - D5 - | A4 - C5 - G5 - | F5 - - D5 C5 - | G4 - C5 - A5 - | G5 - - F5 E5 C#5 | D5 - F5 - C6 - | B5 - G5 F5 D5 .'
     bows = 'A4 - B4 - C5 - | D5 - - C5 B4 - | C5 - D5 - E5 - | G5 - - F5 E5 - | F5 - G5 - A5 - | C6 - - A5 F#5 - | G5 - A5 - A#5 - | - - G5 - E5 .'
     holds = 'E4 - - - - - | G4 - - - - - | A4 - - - - - | G#4 - - - - - | G4 - - - - - | - - - - A4 - | F4 - - - A4 - | D5 - - - . .'
     # Lunch on the roof. It is warm, and nothing swings but the washing.
@@ -439,7 +441,7 @@ def day():
         return part(.74, chords, *tune, up=up, bass='1 - - - - -|5 - - - . <', hand=hand, chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .', beat=beat)
 
     def sways(chords, *tune, hand=GUITAR, beat=()):
-        return part(.97, chords, *tune, bass='1 - - 5 5 - - 1|1 - - 5 5 - 3 <', hand=hand, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .',
+        return part(.97, chords, *tune, bass='1 - - 5 5 - - 3|1 - - 5 3 - - <', hand=hand, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .',
                     strings=.03, beat=beat)
 
     sweeps = brush, .2, beat('. . x . x .', '. . x . x .', '. . x x x .')
@@ -450,50 +452,50 @@ def day():
 
     return [
         # The morning's round, and out into the sun.
-        (part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
-         part(.98, to_f, (CLARINET, .2, turned(TELLS, 'F5 - D5 A#4 - C5 . .')), echo(to_f), chops=STRUMS, beat=[brushes]),
-         part(1.04, out, (WHISTLE, .25, sky), up=5, bass=WALK, hand=PIANO, marimba=SKIPS, beat=[brushes, ride]),
-         part(1.04, last(HOME, 3), (CLARINET, .2, last(ASKS, 3)), (WHISTLE, .12, last(ASKS, 3)), up=5, chops=STRUMS, beat=[brushes]), 'F69'),
+        (part(.98, HOME, (CLARINET, .25, ASKS), echo(HOME), beat=[brushes]),
+         part(.98, to_f, (CLARINET, .25, turned(TELLS, 'F5 - D5 A#4 - C5 . .')), echo(to_f), chops=STRUMS, beat=[brushes]),
+         part(1.04, out, (WHISTLE, .25, sky), (CLARINET, .08, beneath), up=5, bass=WALK, hand=PIANO, marimba=SKIPS, beat=[brushes, ride]),
+         part(1.04, last(HOME, 3), (CLARINET, .25, last(ASKS, 3)), (WHISTLE, .17, last(ASKS, 3)), up=5, chops=STRUMS, beat=[brushes]), 'F69'),
         # Everybody is at work; when the lamp comes by again, there is more light.
         (part(.92, hall, (FLUTE, .26, lamp), (CLARINET, .1, along), hand=PIZZICATO, chops=arpeggio, marimba='. . 3 . . . 4 .', beat=[few]),
          rests(.92, (MARIMBA, .45, says), (PIZZICATO, 1., turned(thinks, 'G4 - B4 E5 C#5 - A#4 .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
          part(.92, hall, (FLUTE, .26, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
         # Nobody wants anything.
         (alone(1.45, turned(song, 'Em7/A7'), turned(low, 'E5 - D5 - C#5 - . .'), GRAND, .32, up=5),
-         part(1.35, song, (CLARINET, .2, low), (PIANO, .12, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
+         part(1.35, song, (CLARINET, .2, low), (PIANO, .12, accompaniment(song, '. . . . . . 7 6|. . . . . . . .', 48)), up=-5, bass=STAND, hand=None, strings=.028), 'G69'),
         # On the terrace: who goes one step further sees further.
         (part(1.2, turned(terrace, 'Em7/A7'), (FLUTE, .25, turned(far, 'B4 - - D5 C#5 - E5 -')), (CLARINET, .08, below), up=5,
               hand=GUITAR, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
          part(1.2, home, (FLUTE, .23, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
-         part(1.2, 'F6|Fm6|C6|Dm7', (PIANO, .36, leaves), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
+         part(1.2, 'F6|Fm6|C6|Dm7', (PIANO, .4, leaves), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
-        (part(.96, last(garden), (PIANO, .3, peeps), hand=PIZZICATO, chops=arpeggio, beat=[few]),
+        (part(.96, last(garden), (PIANO, .42, peeps), hand=PIZZICATO, chops=arpeggio, beat=[few]),
          part(.96, garden, (FLUTE, .26, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
-         part(1.08, night, (PIZZICATO, .9, creeps), (CLARINET, .1, creeps), up=-7, bass='1 . . 1 5 . < .', hand=None, marimba='. . . 2 . 3 . .', strings=.012,
+         part(1.08, night, (PIZZICATO, 1.05, creeps), (CLARINET, .14, creeps), up=-7, bass='1 . . 1 5 . < .', hand=None, marimba='. . . 2 . 3 . .', strings=.012,
               beat=[snaps]),
          part(.96, last(garden, 3), (FLUTE, .26, last(sunny, 3)), chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'F69'),
         # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
-        (part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
+        (part(.94, HOME, (PIANO, .42, asked), (CLARINET, .24, told), bass=WALK, chops=STRUMS, beat=[brushes]),
          part(.94, over, (FLUTE, .25, turned(sky, 'E5 - - D5 C5 - . .')), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, hand=PIANO, marimba=SKIPS,
               beat=[ride]),
-         part(.94, to_g, (MARIMBA, .42, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
+         part(.94, to_g, (MARIMBA, .46, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
          part(.94, last(garden, 3), (MARIMBA, .34, last(sunny, 3)), (FLUTE, .15, last(sunny, 3)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
         (rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
          alone(1.25, hall, lamp, GUITAR, .75, up=5),
          rests(1.15, (PIANO, .42, last(thinks)), (CLARINET, .27, last(says)), chords=last(stop), up=-7), 'F69'),
         # The lamps go on.
-        (part(1, breath, (CLARINET, .15, hums), (GLASS, .06, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
+        (part(1, breath, (CLARINET, .17, hums), (GLASS, .06, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
               hand=None, strings=.025),
-         part(1.1, turned(song, 'Gm7/C7'), (BELL, .28, turned(low, 'F5 - D5 - E5 - . .')), up=7, bass=STAND, hand=PIANO, chops='. . 3 . 4 . 3 .', strings=.028),
+         part(1.1, turned(song, 'Gm7/C7'), (BELL, .31, turned(low, 'F5 - D5 - E5 - . .')), up=7, bass=STAND, hand=PIANO, chops='. . 3 . 4 . 3 .', strings=.028),
          alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
-        (dances(waltz, (PIANO, .32, turns), hand=PIZZICATO),
-         dances(back, (CLARINET, .2, bows), (BELL, .06, accompaniment(back, '. . . . . .|. . 5 - 6 -', 48)), beat=[sweeps]),
+        (dances(waltz, (PIANO, .35, turns), hand=PIZZICATO),
+         dances(back, (CLARINET, .22, bows), (BELL, .06, accompaniment(back, '. . . . . .|. . 5 - 6 -', 48)), beat=[sweeps]),
          dances(waltz, (FLUTE, .25, turns), (CLARINET, .11, holds), up=5, hand=PIANO, beat=[sweeps]),
-         dances(waltz, (MARIMBA, .36, turns), (PIZZICATO, .6, turns), up=5), 'F69'),
-        (sways(roof, (GUITAR, .75, lies), hand=PIZZICATO),
+         dances(waltz, (MARIMBA, .44, turns), (PIZZICATO, .75, turns), up=5), 'F69'),
+        (sways(roof, (GUITAR, .8, lies), hand=PIZZICATO),
          sways(breeze, (FLUTE, .25, blinks), beat=[seeds]),
-         sways(turned(roof, 'Dm7/G7', 'C6'), (CLARINET, .19, turned(lies, 'D5 - F5 A5 B5 - G5 D5', 'E5 - - D5 C5 - . .')), (MARIMBA, .16, accompaniment(roof, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
+         sways(turned(roof, 'Dm7/G7', 'C6'), (CLARINET, .24, turned(lies, 'D5 - F5 A5 B5 - G5 D5', 'E5 - - D5 C5 - . .')), (MARIMBA, .16, accompaniment(roof, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
                beat=[seeds]), 'C69'),
     ]
 
@@ -504,8 +506,8 @@ def title():
     hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .36, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
              for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
     return piece(.28, (
-        (1, HOME, (WHISTLE, .28, ASKS), *hands[0]),
-        (1, ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), swing=.22)
+        (1, HOME, (WHISTLE, .22, moved(ASKS, 12)), *hands[0]),
+        (1, ANSWER, (CLARINET, .25, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), swing=.22)
 
 
 def wheel():
@@ -519,7 +521,7 @@ def wheel():
     def part(chords, *tune):
         return (1, chords, *tune, (BASS, .33, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
 
-    return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop)), part(lift, (CLARINET, .18, swing)),
+    return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop)), part(lift, (CLARINET, .21, swing)),
                       part(turn, (PIZZICATO, 1.1, hop), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), swing=.2)
 
 
@@ -536,7 +538,7 @@ def challenge():
         return (1, chords, *tune, (PIZZICATO, .5, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .36, roots(chords, '1 . 1 . 5 . < .')),
                 (STRINGS, .025, accompaniment(chords, '2+3+4 - - - - - - -', 43)), clock)
 
-    return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .2, call)), part(hope, (PIANO, .32, answer)),
+    return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .24, call)), part(hope, (PIANO, .32, answer)),
                        part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .27, answer))))
 
 
