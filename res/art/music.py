@@ -13,8 +13,8 @@ from math import ceil, exp, log2, pi, sin
 
 from air import FINE, Edge, blown, hand, under_air, wiped
 from studio.easel import sound, text
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, Plucked, by_parts, halved, in_a_room,
-                          loudness, mix, noise, pitch, shaped, tone)
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, Plucked, by_parts, halved,
+                          in_a_room, loudness, mix, noise, pitch, shaped, tone)
 
 NAMES = list(NOTES)
 KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), '69': (0, 4, 7, 9, 2), 'm6': (0, 3, 7, 9), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11),
@@ -242,8 +242,8 @@ def sung(played):
         # A hole of one eighth is a short note, and one of two a breath.
         if after and after[0] - note[0] - note[1] >= 2:
             phrases.append([])
-    return [(.86 + .24 * sin(pi * (i + 1) / (len(phrase) + 1)) if len(phrase) > 2 else 1) * (.84 if i == len(phrase) - 1 > 0 else 1) * (1.1 if i and here - phrase[i - 1] > 4 else 1)
-            for phrase in phrases for i, here in enumerate(phrase)]
+    return [(.86 + .24 * sin(pi * (i + 1) / (len(phrase) + 1)) if len(phrase) > 2 else 1) * (.84 if i == len(phrase) - 1 > 0 else 1)
+            * (1.1 if i and here - phrase[i - 1] > 4 else 1) for phrase in phrases for i, here in enumerate(phrase)]
 
 
 def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
@@ -307,8 +307,8 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
     return under_air(sides, airs, 10 ** ((loud - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)
 
 
-# The tune of the house: somebody asks the same thing again and again, then a little higher, and gets a shrug. Its first four notes come back
-# in most of the others: upside down, twice as slow, or as what somebody else says to them.
+# The tune of the house: somebody jumps up to ask, asks again and sees a little more each time, and comes down by steps. Its first four notes come
+# back in others: half asleep, or one higher each time because nobody listens. What answers it takes the last three, and goes home.
 HOME = 'C6|C#dim|Dm7|G7|Em7|A7|Dm7/G7|C6'
 ASKS = ('G4 . E5 G5 - E5 . . | G4 . E5 F5 - E5 C#5 . | D5 - E5 F5 - A5 . . | G5 - F5 E5 D5 - . . |'
         'G4 . E5 G5 - E5 . . | G4 . E5 G5 - A5 . . | C6 - B5 A5 G5 - F5 D5 | E5 - . G4 . C5 . .')
@@ -335,8 +335,8 @@ TAPS = beat('. . x . . . x .', '. . x . . . x x', '. . x . x . x x')
 def day():
     """The house's day, in ten pieces that the game plays in any order. The player hears them all evening.
 
-    Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow. A tune asks,
-    gets an answer, has its highest note near its end, and goes home by steps; on the way it leans on what isn't in the chord yet.
+    Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow. A tune sets
+    out with a leap, gets an answer, has its highest note once and near its end, and lands; on the way it leans on what isn't in the chord yet.
     """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
     sky = ('E5 - F5 - A5 - - G5 | F5 - - D5 - - . . | D5 - E5 - G5 - - F5 | E5 - - C5 - - . . |'
@@ -388,6 +388,7 @@ def day():
     waltz, back = 'C6|Em7|F6|Fm6|C6|A7|Dm7|G7', 'Am7|E7|Am7|C7|F6|D7|Gm7|C7'
     turns = 'G4 - C5 - F5 - | E5 - - - D5 - | A4 - C5 - G5 - | F5 - - D5 C5 - | G4 - C5 - A5 - | G5 - - F5 E5 C#5 | D5 - F5 - C6 - | B5 - G5 F5 D5 .'
     bows = 'A4 - B4 - C5 - | D5 - - C5 B4 - | C5 - D5 - E5 - | G5 - - F5 E5 - | F5 - G5 - A5 - | C6 - - A5 F#5 - | G5 - A5 - A#5 - | - - G5 - E5 .'
+    whirls = 'G4 C5 E5 - F5 - | E5 - D5 E5 D5 B4 | A4 C5 F5 - G5 - | F5 - D5 F5 D5 C5 | G4 C5 E5 G5 A5 - | G5 - E5 F5 E5 C#5 | D5 E5 F5 A5 C6 - | B5 - G5 F5 D5 .'
     holds = 'E4 - - - - - | G4 - - - - - | A4 - - - - - | G#4 - - - - - | G4 - - - - - | - - - - A4 - | F4 - - - A4 - | D5 - - - . .'
     # Lunch on the roof. It is warm, and nothing swings but the washing.
     roof, breeze = 'Am7|Am7|Dm7|G7|C6|F6|Dm7/E7|Am7', 'F6|G7|Em7|Am7|Dm7|G7|C6|E7'
@@ -401,14 +402,15 @@ def day():
     # As loud as the others' chords.
     hands = {PLUCK: .23, PIANO: .13, GUITAR: .2, PIZZICATO: .38}
 
-    def part(slow, chords, *tune, up=0, bass=TWO, chops=CHOPS, hand=PLUCK, strings=.016, marimba=None, beat=()):
+    def part(slow, chords, *tune, up=0, bass=TWO, chops=CHOPS, hand=PLUCK, strings=.016, looks='3 - - - 4 - - -|4 - - - 3 - - -', marimba=None, beat=()):
         """Written in C, and played `up` so many half tones."""
         chords = moved_chords(chords, up)
         lines = [(BASS, .36, roots(chords, bass))]
         if hand:
             lines.append((hand, hands[hand], accompaniment(chords, chops, 47)))
         if strings:
-            lines.append((STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
+            # Two hold the chord, and between them one looks around.
+            lines += (STRINGS, strings, accompaniment(chords, '2+5 - - - - - - -', 43)), (STRINGS, strings * 1.5, accompaniment(chords, looks, 43))
         if marimba:
             lines.append((MARIMBA, .17, accompaniment(chords, marimba, 48)))
         return (slow, chords, *((one, loud, moved(line, up)) for one, loud, line in tune), *lines, *beat)
@@ -438,7 +440,8 @@ def day():
         return '|'.join(text.split('|')[4:4 + bars])
 
     def dances(chords, *tune, up=0, hand=PLUCK, beat=()):
-        return part(.74, chords, *tune, up=up, bass='1 - - - - -|5 - - - . <', hand=hand, chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .', beat=beat)
+        return part(.74, chords, *tune, up=up, bass='1 - - - - -|5 - - - . <', hand=hand, chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .',
+                    looks='3 - - - 4 -|4 - - - 3 -', beat=beat)
 
     def sways(chords, *tune, hand=GUITAR, beat=()):
         return part(.97, chords, *tune, bass='1 - - 5 5 - - 3|1 - - 5 3 - - <', hand=hand, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .',
@@ -492,7 +495,7 @@ def day():
         (dances(waltz, (PIANO, .35, turns), hand=PIZZICATO),
          dances(back, (CLARINET, .22, bows), (BELL, .06, accompaniment(back, '. . . . . .|. . 5 - 6 -', 48)), beat=[sweeps]),
          dances(waltz, (FLUTE, .25, turns), (CLARINET, .11, holds), up=5, hand=PIANO, beat=[sweeps]),
-         dances(waltz, (MARIMBA, .44, turns), (PIZZICATO, .75, turns), up=5), 'F69'),
+         dances(waltz, (MARIMBA, .44, whirls), (PIZZICATO, .75, turns), up=5), 'F69'),
         (sways(roof, (GUITAR, .8, lies), hand=PIZZICATO),
          sways(breeze, (FLUTE, .25, blinks), beat=[seeds]),
          sways(turned(roof, 'Dm7/G7', 'C6'), (CLARINET, .24, turned(lies, 'D5 - F5 A5 B5 - G5 D5', 'E5 - - D5 C5 - . .')), (MARIMBA, .16, accompaniment(roof, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
