@@ -257,7 +257,7 @@ TEST_F(DevicesTest, LeaveATapToTheFireBehindTheirBubble) {
 
 TEST_F(DevicesTest, AreTappedWhereOneSeesThem) {
     give(server::Count::level, 1);
-    const engine::Point seat{16, 20}, leaves{16, 55};
+    const engine::Point seat{16, 20}, leaves{16, 33};
     DeviceView& low = devices().find(place(stool, {20, 30}))->view();
     EXPECT_TRUE(low.hit(seat));
     EXPECT_FALSE(low.hit(leaves)) << "what stands behind it answers there";

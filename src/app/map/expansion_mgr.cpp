@@ -8,7 +8,6 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/events/seasons.h"
 #include "app/hospital_time.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
@@ -65,7 +64,6 @@ ExpansionMgr::ExpansionMgr() {
     askForRecord();
     const auto ask = [] { ServerLink::getInstance().send("get_expansion_times"); };
     new_day_ = HospitalTime::getInstance().day_began.listen(ask);
-    seasons_ = Seasons::getInstance().changed.listen([this] { wear(record_.current_scene); });
     ask();
 }
 
@@ -88,13 +86,17 @@ void ExpansionMgr::takeBack() {
     wear(record_.current_scene);
 }
 
-// The ground and what stands on it always change together. At Christmas, snow lies on the usual ones.
+void ExpansionMgr::coverFirst(int scene) {
+    covered_ = scene;
+    wear(record_.current_scene);
+}
+
+// The ground and what stands on it always change together.
 void ExpansionMgr::wear(int scene) const {
-    constexpr int snow = 1003;
     if (lent_) {
         scene = lent_;
-    } else if (scene == first_scene && Seasons::getInstance().runs(Season::christmas)) {
-        scene = snow;
+    } else if (scene == first_scene) {
+        scene = covered_;
     }
     MapMgr::getInstance().setMap(scene);
     ObjectsLoader::getInstance().changeObject(scene);

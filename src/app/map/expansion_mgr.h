@@ -31,6 +31,8 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     // The hospital looks like this scene until it is taken back, whatever the player chooses meanwhile.
     void lend(int scene);
     void takeBack();
+    // Whoever wears the first scene has it in this one's looks meanwhile, as when snow lies on it.
+    void coverFirst(int scene);
 
     // The server has told what the hospital on show has; one of those whom an expansion brings was bought.
     engine::Signal<> told;
@@ -52,12 +54,12 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     void uncoverLater();
 
     ExpansionRecord record_;
-    int lent_ = 0;
+    int lent_ = 0, covered_ = first_scene;
     bool loaded_ = false;
     // What the player has just bought or chosen is on show already: the record that follows changes nothing.
     bool apply_ = true;
     int inspector_visits_ = 0, thief_visits_ = 0;
 
     engine::Handle<> cover_;
-    engine::Registration uncovering_, listening_, new_day_, seasons_;
+    engine::Registration uncovering_, listening_, new_day_;
 };

@@ -9,6 +9,7 @@
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
 #include "app/hospital_info.h"
+#include "app/map/expansion_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -79,6 +80,9 @@ void SeasonPlace::begin() {
 }
 
 void SeasonPlace::show() {
+    constexpr int snow = 1003;
+    ExpansionMgr::getInstance().coverFirst(Seasons::getInstance().runs(Season::christmas) ? snow
+                                                                                          : first_scene);
     EntryBuilding* const building = ObjectsLoader::getInstance().building("christmas");
     if (!building) return;
     const auto season = Seasons::getInstance().onShow();
