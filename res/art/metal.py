@@ -99,7 +99,7 @@ def paid(take):
     """The first coin rings on the counter, the others slide after it into a drawer of wood, which shuts."""
     dice = random.Random(take + 60)
     slide = [part for i in range(4) for part in falls(dice, .07 + i * .038 + dice.uniform(0, .014), .5 - .07 * i, .016, .95, .022)]
-    return together(.55, *falls(dice, 0, 1, .034, 1.05, .08), *slide, (0, .2, wood(440, .08)), (.08, .14, wood(392, .08, 3)), (.17, .2, rush(.12, 350, 2400, 5)),
+    return together(.55, *falls(dice, 0, 1.4, .034, 1.05, .08), *slide, (0, .2, wood(440, .08)), (.08, .14, wood(392, .08, 3)), (.17, .2, rush(.12, 350, 2400, 5)),
                     (.29, .2, wood(196, .16, 4)), (.29, .34, wood(330, .14, 5)), (.29, .24, wood(587, .1, 6)), (.295, .12, struck(((2150, 1, 60), (3480, .7, 75)), .06)))
 
 

@@ -66,7 +66,7 @@ def knock(low, seconds=.16, seed=2):
 
 def plank():
     """A heavy one is laid down: first one end, then the other."""
-    return mix(.42, *((start, loud, knock(low, .2, seed)) for start, loud, low, seed in ((0, .5, 147, 2), (0, .7, 262, 3), (0, .35, 440, 4), (.075, .5, 294, 5), (.075, .4, 523, 6))),
+    return mix(.42, *((start, loud, knock(low, .2, seed)) for start, loud, low, seed in ((0, .3, 165, 2), (0, .7, 330, 3), (0, .35, 523, 4), (.075, .5, 370, 5), (.075, .4, 587, 6))),
                (0, .35, stroke(.14, 400, 3200, 3, .1)))
 
 
@@ -75,7 +75,7 @@ def nailed(times, gap=.15):
     for i in range(times):
         at, last = i * gap + .04 * (i == times - 1), i == times - 1
         yield at, .6 + .4 * last, knock(330 * 1.09 ** i if not last else 392, .17, i + 2)
-        yield at, .25 + .15 * last, knock((165, 196)[last], .16, i + 7)
+        yield at, .2, knock((165, 220)[last], .16, i + 7)
         yield at, .3, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))
 
 
