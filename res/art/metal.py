@@ -8,7 +8,7 @@ import random
 from array import array
 from math import exp
 
-from studio.tones import RATE, Instrument, in_a_room, mix, noise, swell, tone
+from studio.tones import RATE, Instrument, in_a_room, mix, noise, shaped, swell, tone
 
 SLOW = 2
 FAST = RATE * SLOW
@@ -96,11 +96,11 @@ def fee(take):
 
 
 def paid(take):
-    """Heavier ones slide from the hand into a drawer of wood, which shuts."""
+    """The first coin rings on the counter, the others slide after it into a drawer of wood, which shuts."""
     dice = random.Random(take + 60)
-    slide = [part for i in range(4) for part in falls(dice, i * .04 + dice.uniform(0, .014), .75 - .1 * i, .016, .95, .022)]
-    return together(.52, *slide, (.02, .18, wood(340, .08)), (.08, .18, wood(300, .08, 3)), (.15, .3, rush(.13, 250, 1500, 5)), (.27, .6, wood(172, .2, 4)), (.27, .4, wood(415, .1, 5)),
-                    (.275, .2, struck(((2150, 1, 60), (3480, .7, 75)), .06)))
+    slide = [part for i in range(4) for part in falls(dice, .07 + i * .038 + dice.uniform(0, .014), .5 - .07 * i, .016, .95, .022)]
+    return together(.55, *falls(dice, 0, 1.4, .034, 1.05, .08), *slide, (0, .2, wood(440, .08)), (.08, .14, wood(392, .08, 3)), (.17, .2, rush(.12, 350, 2400, 5)),
+                    (.29, .2, wood(196, .16, 4)), (.29, .34, wood(330, .14, 5)), (.29, .24, wood(587, .1, 6)), (.295, .12, struck(((2150, 1, 60), (3480, .7, 75)), .06)))
 
 
 def chimes(seconds, take=0):
@@ -122,7 +122,7 @@ def shining(samples, start, loud, take=0):
         out = array('d', bytes(16 * len(side)))
         out[::2], out[1::2] = side, array('d', between)
         # Time runs at half its speed here.
-        shone.append(mix(2 * len(side) / RATE, (0, 1, out), (SLOW * (start + .011 * ear), loud, above)))
+        shone.append(shaped(mix(2 * len(side) / RATE, (0, 1, out), (SLOW * (start + .011 * ear), loud, above)), 0, .2))
     return shone
 
 
@@ -137,16 +137,17 @@ def till():
 
 
 def button():
-    """A finger on wood, and its nail."""
-    return together(.16, (0, 1, struck(((587, 1, 34), (1585, .3, 60), (2876, .18, 85), (5210, .07, 120), (8900, .04, 160)), .15, .001)),
-                    (0, .35, struck(((220, 1, 40),), .12)), (0, .45, tick(1500, 11000)))
+    """A finger on wood, its nail, and the key that comes up again."""
+    return together(.2, (0, 1, struck(((587, 1, 36), (1585, .3, 60), (2876, .2, 85), (5210, .1, 120), (8900, .06, 160)), .15, .001)),
+                    (0, .45, struck(((294, 1, 42),), .12)), (0, .55, tick(1500, 11000)), (.068, .2, struck(((880, 1, 60), (2370, .5, 90), (4700, .2, 130)), .08)), (.068, .16, tick(2500, 11000, 3)))
 
 
 def door():
-    """A latch, which is of metal, then air, and wood that meets wood."""
+    """A latch, which is of metal, then air, and a leaf of solid wood that falls into its frame."""
     latch = struck(((1870, .7, 60), (3140, 1, 80), (5230, .6, 95), (8600, .5, 120), (11700, .3, 150)), .07)
-    return together(.8, (0, .5, wood(610, .06)), (0, .07, latch), (.05, .3, wood(480, .06, 3)), (.052, .05, latch), (0, .3, tick(1200, 9000, 4)),
-                    (.08, .3, swell(rush(.34, 300, 2600))), (.42, .8, wood(128, .18, 5)), (.42, .3, wood(330, .1, 6)), (.425, .06, latch))
+    return together(.85, (0, .5, wood(610, .06)), (0, .09, latch), (.05, .3, wood(480, .06, 3)), (.052, .06, latch), (0, .3, tick(1200, 9000, 4)),
+                    (.08, .34, swell(rush(.34, 400, 3200))), (.42, .4, wood(147, .2, 5)), (.42, .55, wood(262, .2, 6)), (.422, .4, wood(392, .14, 7)),
+                    (.42, .25, rush(.09, 250, 1800, 8)), (.46, .2, wood(440, .08, 9)), (.462, .09, latch))
 
 
 def phone():

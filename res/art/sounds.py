@@ -17,7 +17,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.7, -18.5, -18, -19, -20, -21, -22.3, -23, -23.5, -25, -25.5, -26.5, -27, -28.5, -36.5
+JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.7, -18.5, -18, -19, -20, -21, -22.3, -23, -23.5, -24.3, -25.5, -26.5, -27, -28.5, -36.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
@@ -64,8 +64,19 @@ def knock(low, seconds=.16, seed=2):
     return mix(seconds, (0, 1, tone(low, seconds - .02, WOOD)), (0, .5, shaped(noise(.03, 500, 2600, seed), .001, .025)))
 
 
-def knocks(times, gap=.17, low=196, rises=1.):
-    return mix(gap * times + .2, *((i * gap, .8, knock(low * rises ** i, seed=i + 2)) for i in range(times)))
+def plank():
+    """A heavy one is laid down: first one end, then the other."""
+    return mix(.42, *((start, loud, knock(low, .2, seed)) for start, loud, low, seed in ((0, .3, 165, 2), (0, .7, 330, 3), (0, .35, 523, 4), (.075, .5, 370, 5), (.075, .4, 587, 6))),
+               (0, .35, stroke(.14, 400, 3200, 3, .1)))
+
+
+def nailed(times, gap=.15):
+    """A hammer that knows where the nail is: it sounds higher the shorter it is, and the last stroke drives it home."""
+    for i in range(times):
+        at, last = i * gap + .04 * (i == times - 1), i == times - 1
+        yield at, .6 + .4 * last, knock(330 * 1.09 ** i if not last else 392, .17, i + 2)
+        yield at, .2, knock((165, 220)[last], .16, i + 7)
+        yield at, .3, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))
 
 
 # Where a mouth resounds, in hertz. Nobody opens it far.
@@ -164,7 +175,6 @@ GROUPS = [
         'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)),
                                        (.03, .5, tune('G5 C6 E6 G6 C7', .08, BELL, .9)),
                                        (.36, .6, strum('C4 E4 G4 C5')), (.42, .2, glitter('G6 C7 E7 G7'))),
-        'create_role_success': lambda: mix(1.5, (0, 1, tune('C5 E5 G5', .1, MARIMBA, .6)), (.2, .7, strum('C4 E4 G4 C5'))),
         'choujiang_over': lambda: mix(2, (0, .8, tune('G4 G4 C5 E5 G5 - E5 G5+C6', .1, MARIMBA, .9)), (0, .4, tune('G5 G5 C6 E6 G6 - E6 G6+C7', .1, BELL, 1.1)),
                                       (.7, .7, strum('C4 E4 G4 C5'))),
     }),
@@ -185,28 +195,28 @@ GROUPS = [
         # The bell at its door.
         'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, DOORBELL)), (.3, .6, tone('C5', 1.6, DOORBELL)), (.3, .5, strum('C4 E4 G4 C5')),
                                             (0, .3, knock(430, .08)), (.3, .3, knock(380, .08)))),
-        'fart': lambda: mix(.62, (0, .6, motor((128, 150, 104, 112, 78), .5, BUZZ[:14], .8)), (0, .25, noise(.5, 100, 900))),
-        # A sole that squeaks, and what it carried.
-        'water_slip': lambda: mix(1, (0, .3, motor((820, 1180, 960, 560), .34, (1, .5, .4, .2, .12), .5)), (.46, .8, knock(98, .2)), (.46, .6, drum(70, .3)),
-                                  (.46, .5, stroke(.4, 700, 5500, 2, .05)), *((.5 + start, .6 * loud, part) for start, loud, part in bubbles(.35, 7, 500, 1100))),
         # It comes nearer, stops, and its door is open already.
         'emergency_car': lambda: in_a_room(mix(2.5, *((i * .52, .17 + .05 * i, tone(('A4', 'D5')[i % 2], .54, HORN)) for i in range(4)),
                                                (0, .3, motor((70, 96, 88, 84, 40), 2.1, COGS, .3)), (1.85, .25, stroke(.3, 900, 4000, 5, .2)), (2.15, .8, knock(150))), share=.25),
     }),
     (TAP, {
+        # Whoever was carried stands on both feet, and is glad of the work.
+        'create_role_success': lambda: mix(1.3, (0, .5, knock(330, .12)), (.07, .4, knock(392, .1, 3)), (.05, 1, tune('C5 E5 G5', .09, MARIMBA, .6)), (.23, .5, strum('C4 E4 G4 C5', 1))),
         'paid': [lambda take=take: metal.paid(take) for take in range(3)],
         # From a can, on leaves.
         'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
-        # First it is paid for. A nail sounds higher the shorter it is.
-        'build_building': lambda: mix(1.6, (.4, .8, knocks(4, .16, 230, 1.11)),
-                                      (.4, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
-                                      (1.1, .7, tune('D5 A5', .08, MARIMBA, .35))),
+        # First it is paid for.
+        'build_building': lambda: mix(1.9, (.36, 1, plank()), *((.68 + at, loud, part) for at, loud, part in nailed(4)), (1.3, .5, tune('D5 A5', .08, MARIMBA, .35))),
         'strategy_phone': metal.phone,
         'click_build': lambda: in_a_room(mix(.4, (0, .9, tone('G5', .38, BLOCK)), (0, .4, tone('G4', .3, PIZZICATO))), share=.12),
         # It scrapes over the ground, and stands.
         'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
                                     (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
+        'fart': lambda: mix(.62, (0, .6, motor((128, 150, 104, 112, 78), .5, BUZZ[:14], .8)), (0, .25, noise(.5, 100, 900))),
+        # A sole that squeaks, and what it carried.
+        'water_slip': lambda: mix(1, (0, .3, motor((820, 1180, 960, 560), .34, (1, .5, .4, .2, .12), .5)), (.46, .8, knock(98, .2)), (.46, .6, drum(70, .3)),
+                                  (.46, .5, stroke(.4, 700, 5500, 2, .05)), *((.5 + start, .6 * loud, part) for start, loud, part in bubbles(.35, 7, 500, 1100))),
     }),
     (COIN, {
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
@@ -216,16 +226,17 @@ GROUPS = [
     (CLICK, {
         'building_button': metal.button,
         # A button that was tapped before one could have read it.
-        'knock': lambda: mix(.16, (0, 1, knock(330, .09)), (0, .5, knock(660, .05))),
+        'knock': lambda: mix(.16, (0, 1, knock(392, .09)), (0, .5, knock(784, .05))),
     }),
     (ROOM, {
         # Low enough to mean no, and high enough for the speaker of a phone.
         'refused': lambda: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3'))
-                                      for loud, part in ((1, knock(low, .12)), (.5, knock(low / 2, .14)), (.8, tone(note, .2, PIZZICATO))))),
-        'window_opens': lambda: mix(.42, (0, .25, swell(noise(.13, 500, 2200))), (.01, .8, tone('G4', .3, PLUCK)), (.065, 1, tone('C5', .34, PLUCK)),
-                                    (.065, .25, tone('C5', .25, MARIMBA))),
-        'window_closes': lambda: mix(.34, (0, .8, tone('C5', .2, PLUCK)), (.055, .9, tone('G4', .26, PLUCK)), (.07, .4, knock(196, .1)),
-                                     (0, .2, swell(noise(.12, 400, 1500, 4)))),
+                                      for loud, part in ((1, knock(low, .12)), (.4, knock(low / 2, .14)), (.5, knock(low * 2, .08)), (.6, tone(note, .2, PIZZICATO))))),
+        # A sheet is drawn from the pile, and laid back.
+        'window_opens': lambda: mix(.46, (0, .5, stroke(.15, 1600, 6500, 3, .7)), (.02, .25, grains(.13, 30, 2500, 7500, 420, 5)), (.04, .7, tone('G4', .3, PLUCK)), (.1, .9, tone('C5', .34, PLUCK)),
+                                    (.1, .35, tone('C5', .25, MARIMBA))),
+        'window_closes': lambda: mix(.38, (0, .7, tone('C5', .2, PLUCK)), (.055, .8, tone('G4', .26, PLUCK)), (0, .45, stroke(.13, 1300, 5500, 4, .3)), (.11, .5, knock(294, .12)),
+                                     (.11, .3, knock(587, .07, 5))),
         'choujiang_round': lambda: mix(.36, *((i * .09, .8 - .2 * (i % 2), knock(880 + 60 * (i % 2), .07, i + 2)) for i in range(4)), around=True),
         'door_open': metal.door,
         # A coin in the slot, a can that falls, and a hiss.
@@ -243,8 +254,9 @@ GROUPS = [
     # Those in the middle of the screen rise above the music.
     (WORK, {
         # Somebody breathes again.
-        'cured': lambda: metal.shining(in_a_room(mix(1.2, (0, .14, swell(noise(.22, 500, 1800))), (.08, .34, tone('G5', .17, FLUTE)), (.22, .4, tone('C6', .45, FLUTE)),
-                                     (.08, .3, tone('G5', .4, MARIMBA)), (.22, .4, tone('C6', .8, BELL)), (.3, .12, tone('C7', .7, BELL))), share=.25), .22, .12),
+        'cured': lambda: metal.shining(in_a_room(mix(1.4, (0, .16, swell(noise(.24, 400, 1700))), (.08, .28, tone('G5', .17, FLUTE)), (.22, .32, tone('C6', .45, FLUTE)),
+                                     *((at, .34, tone(name, long, MARIMBA)) for at, name, long in ((.08, 'G4', .5), (.08, 'G5', .4), (.22, 'C5', 1), (.24, 'G5', .8))),
+                                     *((.04, .1, tone(name, 1.1, STRINGS)) for name in ('C4', 'G4', 'C5')), (.22, .26, tone('C6', .9, BELL))), share=.3), .24, .1),
         'build_x_room': machines.x_ray,
         'build_injection_room': machines.injection,
         'build_pharmacy': machines.pharmacy,
@@ -273,10 +285,10 @@ GROUPS = [
         # Of no other room are there so many, so it says four things, and seldom.
         'consultation': [
             # A finger knocks at a back, and a heart answers.
-            lambda: in_a_room(mix(1.9, *((at, .5, knock(262, .12)) for at in (0, .2)), *((.6 + at, loud, struck(low, .16, HEART, .2))
+            lambda: in_a_room(mix(1.9, *((at, .5, knock(392, .12)) for at in (0, .2)), *((.6 + at, loud, struck(low, .16, HEART, .2))
                                                                                          for at, loud, low in ((0, .7, 184), (.2, .45, 220), (.62, .7, 184), (.82, .45, 220))))),
             lambda: in_a_room(mix(1.3, *writes(.05), (1., .3, knock(760, .06)))),
-            lambda: in_a_room(mix(1.2, (0, .8, said('m0 m4 m2', 139, .21)), (.7, .14, stroke(.3, 900, 4200, 4, .6)))),
+            lambda: in_a_room(mix(1.2, (0, .8, said('m0 e4 m2', 139, .21)), (.7, .14, stroke(.3, 900, 4200, 4, .6)))),
             # "Say aah."
             lambda: in_a_room(mix(1.5, (0, .5, said('e0 a3', 131, .14)), (.5, .5, said('a0', 233, .45)), (1.15, .4, said('m3', 131, .2)))),
         ],
@@ -294,7 +306,7 @@ GROUPS = [
                      lambda: far(1, (0, .5, knock(480, .06)), (.05, .4, swell(noise(.4, 300, 1300))), (.45, 1, knock(294, .2))),
                      lambda: far(1, *steps(11, .36, 440)), lambda: far(0, (0, .8, said('e2 a5 a4 a2 a0', 208, .13))),
                      # A trolley, over the sill of a lift.
-                     lambda: far(0, (0, .5, swell(motor((40, 52, 55, 50, 42), 2.4, COGS, .8))), (0, .5, swell(grains(2.4, 160, 500, 1900, 120))),
+                     lambda: far(0, (0, .5, swell(motor((120, 156, 165, 150, 126), 2.4, COGS, .8))), (0, .5, swell(grains(2.4, 160, 500, 1900, 120))),
                                  *((at, .6, knock(330, .12)) for at in (1.1, 1.24)))],
     }),
     (HUSH, {

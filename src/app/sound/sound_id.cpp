@@ -16,7 +16,7 @@ constexpr std::array<SoundRow, 71> rows = {{
     {"sound/click_build.mp3", sings, false},
     {"sound/moving_build.mp3", often, false},
     {"sound/click_build.mp3", sings, false},
-    {"sound/create_role_success.mp3", fanfare, false, 2},
+    {"sound/create_role_success.mp3", tuned, false, 2},
     {"sound/level_success.mp3", fanfare, false, 2},
     {"sound/strategy_phone.mp3", once, false},
     {"sound/clear_jiaohua.mp3", often, false},

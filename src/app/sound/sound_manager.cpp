@@ -24,6 +24,9 @@ constexpr float behind_the_music = 0.3f;
 // While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
 constexpr double great_moment = 2, still_in_the_ear = 20;
 constexpr double at_once = 0.3;
+// What begins along with it, as the coins that it brings, is heard behind it.
+constexpr double its_beginning = 1;
+constexpr float behind_a_fanfare = 0.4f;
 // For what is softer, as it comes from beyond the edge, the music plays on.
 constexpr float worth_a_pause = 0.5f;
 
@@ -83,7 +86,7 @@ void SoundManager::playSound(SoundId sound, engine::Point from) {
     play(sound, {.volume = 1 - away / out_of_earshot, .side = sideOf(from), .walls = in_the_house});
 }
 
-void SoundManager::playInPassing(SoundId sound, engine::Point from) {
+void SoundManager::playInPassing(SoundId sound, engine::Point from, float pitch) {
     const engine::Size screen = engine::stage().size();
     const bool seen = from.x >= 0 && from.x <= screen.width && from.y >= 0 && from.y <= screen.height;
     // A film has the floor.
@@ -94,7 +97,10 @@ void SoundManager::playInPassing(SoundId sound, engine::Point from) {
     const float away =
         std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
     if (!bustle_.takes(sound, now, away)) return;
-    start(sound, {.volume = std::lerp(1.f, at_the_edge, away), .side = sideOf(from), .walls = in_the_house});
+    start(sound, {.pitch = pitch,
+                  .volume = std::lerp(1.f, at_the_edge, away),
+                  .side = sideOf(from),
+                  .walls = in_the_house});
 }
 
 engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
@@ -104,11 +110,11 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     const SoundRow& row = soundRow(sound);
     how.varies = row.play == often || row.play == around || (row.play == again_always && !how.repeats);
     how.leads = row.play == fanfare && how.volume > worth_a_pause;
-    if (how.leads) {
-        // One is enough for two rooms that are ready together.
-        if (now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound])) return playing_[sound];
-        last_fanfare_ = now;
-    }
+    // One is enough for two rooms that are ready together.
+    if (how.leads && now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound]))
+        return playing_[sound];
+    if (now < last_fanfare_ + its_beginning && !how.repeats) how.volume *= behind_a_fanfare;
+    if (how.leads) last_fanfare_ = now;
     if (row.play == around && !engine::sound().music().empty()) how.volume *= behind_the_music;
     if (row.play == climbs) how.pitch = heap_.pitch(now);
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());

@@ -29,8 +29,8 @@ class SoundManager : public SessionModule<SoundManager> {
     // edge, and from far away not at all.
     void playSound(SoundId sound, engine::Point from);
     // What goes on in the hospital by itself, once and only now and then (Bustle). Nobody hears what is off
-    // the screen.
-    void playInPassing(SoundId sound, engine::Point from);
+    // the screen. So many times as high as usual.
+    void playInPassing(SoundId sound, engine::Point from, float pitch = 1);
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SoundId sound);
 

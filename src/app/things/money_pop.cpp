@@ -1,6 +1,7 @@
 #include "app/things/money_pop.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "app/app.h"
@@ -28,6 +29,11 @@ constexpr struct {
 } badges[] = {{perk::fees.booster, "item_buff/double_money.png"},
               {perk::fees.other_booster, "item_buff/half_more_money.png"}};
 
+// More money rings higher: a fee of a hundred as it was recorded.
+float brightnessOf(int amount) {
+    return std::clamp(std::pow(static_cast<float>(amount) / 100, 0.08f), 0.9f, 1.25f);
+}
+
 }  // namespace
 
 bool popMoney(Node& node, Point top, int amount, bool is_fee) {
@@ -36,7 +42,7 @@ bool popMoney(Node& node, Point top, int amount, bool is_fee) {
     const Point place = node.toScreen(top);
     flyCoins(place, amount);
     if (Attention::getInstance().seesHospital())
-        SoundManager::getInstance().playInPassing(SoundId::fee, place);
+        SoundManager::getInstance().playInPassing(SoundId::fee, place, brightnessOf(amount));
     // One at a time: a second amount isn't shown.
     if (node.find(plate)) return false;
     auto& pop = node.add<Node>();
