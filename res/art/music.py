@@ -287,6 +287,8 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
             middle = sum(height(names) for *_, names in played) / max(1, len(played))
             # Nobody plays like a clock. Each hand hurries and dawdles in its own way.
             behind, takes = dice.uniform(0, .01), Counter()
+            # Of two who play together, nobody hears it.
+            differ = 1 if isinstance(instrument, Blown) and instrument.players > 1 else 3
             for (place, length, names), sings in zip(played, sung(played)):
                 # The first of a bar is a little louder. Four bars are one breath, a line that climbs gets louder, and a piece has its great moment after
                 # two thirds.
@@ -301,7 +303,7 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
                     # Breath goes on until the next note is there, and what was struck rings on a little.
                     rings = instrument.release * .7 if isinstance(instrument, Blown) else instrument.release + .12
                     # A long note does for the shorter ones, and fewer have to be made.
-                    heard = known[instrument if hard > .82 else gentle(instrument), takes[*names] % 3, 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
+                    heard = known[instrument if hard > .82 else gentle(instrument), takes[*names] % differ, 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
                     takes[*names] += 1
                     heard = shaped(heard[:int((lasts + rings) * RATE)], 0, min(instrument.release, (lasts + rings) / 2))
                 seats[seat].append((when, strength * hard, heard))
