@@ -390,8 +390,8 @@ def day():
              'F4 - - E4 F4 - A4 - | - - G4 F4 E4 - . . | A4 - - - C5 - - - | D5 - C5 - B4 - . .')
     # From the terrace one sees far: sixteen bars in one breath, and no hurry to come home.
     terrace, home = 'F6|Fm6|Em7|A7|Dm7|G7|C6|C7', 'F6|Fm6|C6|A7|Dm7|G7|C6|Dm7/G7'
-    far = ('C5 F5 A5 - - - G5 F5 | G#5 - - G5 F5 - . . | B4 E5 G5 - - - E5 D5 | C#5 - - D5 E5 - . . |'
-           'A4 D5 F5 - - - E5 D5 | B4 - - C5 D5 - . . | G4 C5 E5 - - - D5 C5 | A#4 - - C5 D5 - E5 -')
+    far = ('A4 C5 F5 - - - E5 D5 | F5 - - D5 C5 - . . | B4 E5 G5 - - - F5 E5 | C#5 - - D5 E5 - . . |'
+           'A4 D5 A5 - - - G5 F5 | B5 - - A5 G5 - . . | G4 C5 E5 - - - D5 C5 | A#4 - - C5 D5 - E5 -')
     near = ('C5 F5 A5 - - - G5 F5 | G#5 - - G5 F5 - . . | E5 - - F5 G5 - A5 - | G5 - - - E5 - C#5 - |'
             'D5 - E5 - F5 - A5 - | C6 - - B5 - - A5 G5 | E5 - - D5 C5 - - . | . . . . . . . .')
     below = ('. . C5 - D5 - C5 - | . . D5 - G#4 - C5 - | . . B4 - G4 - . . | . . A4 - G4 - . . |'
@@ -541,7 +541,7 @@ def wheel():
            'G4 . D5 B4 - D5 . . | G4 . G5 E5 - G5 . . | C5 D5 E5 - F#5 - A5 - | G5 - . D5 . G5 . .')
     bolder = ('G4 . D5 B4 D5 G5 . . | G4 . E5 B4 E5 G5 . . | G4 . E5 C5 - E5 G5 E5 | F#5 - D5 A4 - - . . |'
               'G4 . D5 B4 D5 G5 . . | B4 . G5 E5 - B5 . . | A5 - E5 C5 F#5 - D5 A4 | G4 . B4 . D5 . . .')
-    swing = ('E5 - - D5 C5 - E5 - | F#5 - - E5 D5 - . . | D5 - - C5 B4 - D5 - | E5 - - D5 B4 - . . |'
+    swing = ('G4 E5 - D5 C5 - E5 - | A4 F#5 - E5 D5 - . . | F#4 D5 - C5 B4 - D5 - | B4 E5 - D5 B4 - . . |'
              'C5 - D5 - E5 - G5 - | D5 - - E5 D5 - B4 - | C5 - D5 - E5 - A5 - | G5 - F#5 - - - . .')
 
     def part(chords, *tune):
