@@ -170,8 +170,8 @@ def roots(chords, pattern, lowest=21, walks=True):
                 last = next(home + way for way in ((2, 1) if last > home else (-1, 1, 2)) if home + way != last and home + way >= lowest
                             and (way < 2 or (home + way) % 12 in chord(names[here])))
             elif step in '135':
-                tone = {'1': root, '3': third, '5': fifth}[step]
-                last = nearest(tone) if walks else (below := lowest + (root - lowest) % 12) + (tone - below) % 12
+                tone, below = {'1': root, '3': third, '5': fifth}[step], lowest + (root - lowest) % 12
+                last = nearest(tone) if walks else below + (tone - below) % 12
             played.append(step if step in '-.' else f'{NAMES[last % 12]}{last // 12}')
         line.append(' '.join(played))
     return '|'.join(line)
@@ -350,7 +350,8 @@ def beat(usual, other, turns):
 def echo(chords, tune, instrument=PIZZICATO, loud=.5):
     """Somebody else has the last word in every second bar, and each time another one, if whoever has the tune takes a breath there."""
     words = '. . . . . . 6 7', '. . . . . . . . . 6 7 8', '. . . . . . 8 6', '. . . . . . . . . 8 7 6'
-    return instrument, loud, accompaniment(chords, '|'.join(words[i // 2 % 4] if i % 2 and bar.split()[-2:] == ['.', '.'] else '. .' for i, bar in enumerate(tune.split('|'))), 48)
+    breathes = [bar.split()[-2:] == ['.', '.'] for bar in tune.split('|')]
+    return instrument, loud, accompaniment(chords, '|'.join(words[i // 2 % 4] if i % 2 and here else '. .' for i, here in enumerate(breathes)), 48)
 
 
 TAPS = beat('. . x . . . x .', '. . x . . . x x', '. . x . x . x x')
@@ -547,7 +548,8 @@ def wheel():
     def part(chords, *tune):
         return (1, chords, *tune, (BASS, .33, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
 
-    return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop), (CLARINET, .09, accompaniment(turn, '3 - - - 4 - - -|4 - - - 3 - - -', 43))), part(lift, (CLARINET, .21, swing)),
+    inside = CLARINET, .09, accompaniment(turn, '3 - - - 4 - - -|4 - - - 3 - - -', 43)
+    return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop), inside), part(lift, (CLARINET, .21, swing)),
                       part(turn, (PIZZICATO, 1.1, bolder), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), swing=.2)
 
 
