@@ -229,7 +229,9 @@ def again(instrument, take):
     if isinstance(instrument, Plucked):
         return instrument._replace(finger=instrument.finger * (1, .88, 1.12)[take])
     first, *others = instrument.partials
-    return instrument._replace(partials=(first, *((times, loud * (more if number % 2 else 1 / more) ** .6, fade) for number, (times, loud, fade) in enumerate(others))))
+    knock, *where = instrument.mallet
+    return instrument._replace(partials=(first, *((times, loud * (more if number % 2 else 1 / more) ** .6, fade) for number, (times, loud, fade) in enumerate(others))),
+                               mallet=(knock * more, *where))
 
 
 class Played(dict):
