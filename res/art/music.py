@@ -145,21 +145,34 @@ def accompaniment(chords, pattern, lowest):
     return '|'.join(bars)
 
 
-def roots(chords, pattern, lowest=21):
-    """A bass: 1 is the root of the chord, 3 and 5 its third and fifth above it, and "<" leads to the next root from beside it. Each chord begins with its root."""
+def roots(chords, pattern, lowest=21, walks=True):
+    """A bass: 1 is the root of the chord, 3 and 5 its third and fifth, and "<" leads to the next root from beside it. Each chord begins with its root.
+    It `walks` the shortest way; the left hand of who plays alone has all notes above the root."""
     bars, patterns = [bar.strip().split('/') for bar in chords.split('|')], pattern.split('|')
-    line = []
+    line, last = [], lowest + 5
+
+    def nearest(tone):
+        return min(range(lowest + (tone - lowest) % 12, lowest + 18, 12), key=lambda number: abs(number - last))
+
     for bar, names in enumerate(bars):
         steps, played = patterns[bar % len(patterns)].split(), []
         for i, step in enumerate(steps):
             here = i * len(names) // len(steps)
             if here and i == len(steps) // 2:
                 step = '1'
-            tones = chord(names[here])
-            root = lowest + (tones[0] - lowest) % 12
-            after = lowest + (chord(names[here + 1] if here + 1 < len(names) else bars[(bar + 1) % len(bars)][0])[0] - lowest) % 12
-            number = {'1': root, '3': root + (tones[1] - root) % 12, '5': root + (tones[2] - root) % 12, '<': after - 1 if after > lowest else after + 1}.get(step)
-            played.append(step if number is None else f'{NAMES[number % 12]}{number // 12}')
+            root, third, fifth, *_ = chord(names[here])
+            after = chord(names[here + 1] if here + 1 < len(names) else bars[(bar + 1) % len(bars)][0])[0]
+            if step == '<' and after == root:
+                step = '5'
+            if step == '<':
+                # From above it steps down, from below it leans in, and nothing is said twice.
+                home = nearest(after)
+                last = next(home + way for way in ((2, 1) if last > home else (-1, 1, 2)) if home + way != last and home + way >= lowest
+                            and (way < 2 or (home + way) % 12 in chord(names[here])))
+            elif step in '135':
+                tone, below = {'1': root, '3': third, '5': fifth}[step], lowest + (root - lowest) % 12
+                last = nearest(tone) if walks else below + (tone - below) % 12
+            played.append(step if step in '-.' else f'{NAMES[last % 12]}{last // 12}')
         line.append(' '.join(played))
     return '|'.join(line)
 
@@ -216,7 +229,9 @@ def again(instrument, take):
     if isinstance(instrument, Plucked):
         return instrument._replace(finger=instrument.finger * (1, .88, 1.12)[take])
     first, *others = instrument.partials
-    return instrument._replace(partials=(first, *((times, loud * (more if number % 2 else 1 / more) ** .6, fade) for number, (times, loud, fade) in enumerate(others))))
+    knock, *where = instrument.mallet
+    return instrument._replace(partials=(first, *((times, loud * (more if number % 2 else 1 / more) ** .6, fade) for number, (times, loud, fade) in enumerate(others))),
+                               mallet=(knock * more, *where))
 
 
 class Played(dict):
@@ -274,6 +289,8 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
             middle = sum(height(names) for *_, names in played) / max(1, len(played))
             # Nobody plays like a clock. Each hand hurries and dawdles in its own way.
             behind, takes = dice.uniform(0, .01), Counter()
+            # Of two who play together, nobody hears it.
+            differ = 1 if isinstance(instrument, Blown) and instrument.players > 1 else 3
             for (place, length, names), sings in zip(played, sung(played)):
                 # The first of a bar is a little louder. Four bars are one breath, a line that climbs gets louder, and a piece has its great moment after
                 # two thirds.
@@ -288,7 +305,7 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
                     # Breath goes on until the next note is there, and what was struck rings on a little.
                     rings = instrument.release * .7 if isinstance(instrument, Blown) else instrument.release + .12
                     # A long note does for the shorter ones, and fewer have to be made.
-                    heard = known[instrument if hard > .82 else gentle(instrument), takes[*names] % 3, 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
+                    heard = known[instrument if hard > .82 else gentle(instrument), takes[*names] % differ, 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
                     takes[*names] += 1
                     heard = shaped(heard[:int((lasts + rings) * RATE)], 0, min(instrument.release, (lasts + rings) / 2))
                 seats[seat].append((when, strength * hard, heard))
@@ -312,6 +329,9 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
 HOME = 'C6|C#dim|Dm7|G7|Em7|A7|Dm7/G7|C6'
 ASKS = ('G4 . E5 G5 - E5 . . | G4 . E5 F5 - E5 C#5 . | D5 - E5 F5 - A5 . . | G5 - F5 E5 D5 - . . |'
         'G4 . E5 G5 - E5 . . | G4 . E5 G5 - A5 . . | C6 - B5 A5 G5 - F5 D5 | E5 - . G4 . C5 . .')
+# Whoever knows it sings along below.
+SECOND = ('E4 . C5 E5 - C5 . . | E4 . C#5 D5 - C#5 A#4 . | A4 - C5 D5 - F5 . . | B4 - D5 C5 B4 - . . |'
+          'E4 . B4 E5 - B4 . . | E4 . C#5 E5 - C#5 . . | A5 - G5 F5 D5 - D5 B4 | C5 - . E4 . G4 . .')
 ANSWER = 'C6|E7|Am7|C7|F6|Fm6|C6/A7|Dm7/G7'
 TELLS = ('E5 . G5 E5 - C5 . . | D5 . F5 D5 - B4 . . | C5 . E5 D5 - C5 . . | A#4 - - - C5 - D5 E5 |'
          'F5 . A5 G5 - F5 . . | F5 . G#5 G5 - F5 . . | E5 . G5 C6 A5 - G5 E5 | F5 - E5 D5 - B4 . .')
@@ -327,6 +347,13 @@ WALK, STAND = '1 - 3 - 5 - < -|1 - 5 - 3 - < -|1 - 3 - 5 - 3 <|1 - - 3 5 - < -',
 def beat(usual, other, turns):
     """Eight bars of a drummer who listens to the others, and leads them on at the end of each four."""
     return '|'.join([usual, other, usual, turns, usual, other, other, turns])
+
+
+def echo(chords, tune, instrument=PIZZICATO, loud=.5):
+    """Somebody else has the last word in every second bar, and each time another one, if whoever has the tune takes a breath there."""
+    words = '. . . . . . 6 7', '. . . . . . . . . 6 7 8', '. . . . . . 8 6', '. . . . . . . . . 8 7 6'
+    breathes = [bar.split()[-2:] == ['.', '.'] for bar in tune.split('|')]
+    return instrument, loud, accompaniment(chords, '|'.join(words[i // 2 % 4] if i % 2 and here else '. .' for i, here in enumerate(breathes)), 48)
 
 
 TAPS = beat('. . x . . . x .', '. . x . . . x x', '. . x . x . x x')
@@ -360,15 +387,15 @@ def day():
             'A4 - - - E5 - G5 - | - - D5 - B4 - . . | A4 - D5 - F5 - A5 - | G5 - F5 - D5 - . .')
     # Down the corridor with a lamp; whoever comes along sings the other voice.
     hall = 'Am7|Em7|F6|C6|Dm7|Am7|F6|G7'
-    lamp = ('E5 - - D5 C5 - A4 - | B4 - - C5 D5 - . . | C5 - - B4 A4 - F4 - | - - E4 G4 C5 - . . |'
+    lamp = ('A4 E5 - D5 C5 - A4 - | B4 - - C5 D5 - . . | F4 C5 - B4 A4 - F4 - | - - E4 G4 C5 - . . |'
             'D5 - - C5 D5 - F5 - | - - E5 D5 C5 - A4 - | C5 - F5 - A5 - - G5 | F5 - E5 - D5 - . .')
     along = ('. . . . . . . . | . . . . . G4 A4 B4 | A4 - - G4 F4 - . . | . . . . . E4 F4 G4 |'
              'F4 - - E4 F4 - A4 - | - - G4 F4 E4 - . . | A4 - - - C5 - - - | D5 - C5 - B4 - . .')
     # From the terrace one sees far: sixteen bars in one breath, and no hurry to come home.
     terrace, home = 'F6|Fm6|Em7|A7|Dm7|G7|C6|C7', 'F6|Fm6|C6|A7|Dm7|G7|C6|Dm7/G7'
-    far = ('A5 - - - - - G5 F5 | G#5 - - G5 F5 - . . | G5 - - - - - E5 D5 | C#5 - - D5 E5 - . . |'
-           'F5 - - - - - E5 D5 | B4 - - C5 D5 - . . | E5 - - - - - D5 C5 | A#4 - - C5 D5 - E5 -')
-    near = ('A5 - - - - - G5 F5 | G#5 - - G5 F5 - . . | E5 - - F5 G5 - A5 - | G5 - - - E5 - C#5 - |'
+    far = ('A4 C5 F5 - - - E5 D5 | F5 - - D5 C5 - . . | B4 E5 G5 - - - F5 E5 | C#5 - - D5 E5 - . . |'
+           'A4 D5 A5 - - - G5 F5 | B5 - - A5 G5 - . . | G4 C5 E5 - - - D5 C5 | A#4 - - C5 D5 - E5 -')
+    near = ('C5 F5 A5 - - - G5 F5 | G#5 - - G5 F5 - . . | E5 - - F5 G5 - A5 - | G5 - - - E5 - C#5 - |'
             'D5 - E5 - F5 - A5 - | C6 - - B5 - - A5 G5 | E5 - - D5 C5 - - . | . . . . . . . .')
     below = ('. . C5 - D5 - C5 - | . . D5 - G#4 - C5 - | . . B4 - G4 - . . | . . A4 - G4 - . . |'
              '. . A4 - D5 - . . | . . G4 - B4 - . . | . . G4 - A4 - . . | . . E4 - G4 - . .')
@@ -386,14 +413,14 @@ def day():
             '. . . . . . . . | E5 . C#5 A4 - G4 . . | . . . . . . . . | . . . G4 . C5 . .')
     # Somebody dances with a drip stand: three to a bar.
     waltz, back = 'C6|Em7|F6|Fm6|C6|A7|Dm7|G7', 'Am7|E7|Am7|C7|F6|D7|Gm7|C7'
-    turns = 'G4 - C5 - F5 - | E5 - - - D5 - | A4 - C5 - G5 - | F5 - - D5 C5 - | G4 - C5 - A5 - | G5 - - F5 E5 C#5 | D5 - F5 - C6 - | B5 - G5 F5 D5 .'
-    bows = 'A4 - B4 - C5 - | D5 - - C5 B4 - | C5 - D5 - E5 - | G5 - - F5 E5 - | F5 - G5 - A5 - | C6 - - A5 F#5 - | G5 - A5 - A#5 - | - - G5 - E5 .'
-    whirls = 'G4 C5 E5 - F5 - | E5 - D5 E5 D5 B4 | A4 C5 F5 - G5 - | F5 - D5 F5 D5 C5 | G4 C5 E5 G5 A5 - | G5 - E5 F5 E5 C#5 | D5 E5 F5 A5 C6 - | B5 - G5 F5 D5 .'
+    turns = 'G4 - C5 - F5 - | E5 - - - D5 - | A4 - C5 - G5 - | F5 - D5 - . . | G4 - C5 - A5 - | G5 - - F5 E5 C#5 | D5 - F5 - C6 - | B5 - G5 - . .'
+    bows = 'A4 - B4 - C5 - | D5 - - C5 B4 - | C5 - D5 - E5 - | G5 - E5 - . . | F5 - G5 - A5 - | C6 - - A5 F#5 - | G5 - A5 - A#5 - | - - G5 - E5 .'
+    whirls = 'G4 C5 E5 - F5 - | E5 - D5 E5 D5 B4 | A4 C5 F5 - G5 - | F5 - D5 - . . | G4 C5 E5 G5 A5 - | G5 - E5 F5 E5 C#5 | D5 E5 F5 A5 C6 - | B5 - G5 F5 D5 .'
     holds = 'E4 - - - - - | G4 - - - - - | A4 - - - - - | G#4 - - - - - | G4 - - - - - | - - - - A4 - | F4 - - - A4 - | D5 - - - . .'
     # Lunch on the roof. It is warm, and nothing swings but the washing.
     roof, breeze = 'Am7|Am7|Dm7|G7|C6|F6|Dm7/E7|Am7', 'F6|G7|Em7|Am7|Dm7|G7|C6|E7'
-    lies = ('G5 - - E5 - - D5 C5 | D5 - - - - - . . | A5 - - F5 - - E5 D5 | E5 - - - - - . . |'
-            'G5 - - E5 - - D5 C5 | D5 - - C5 - - A4 C5 | D5 - F5 A5 B5 - G#5 E5 | A5 - - E5 - - A4 .')
+    lies = ('C5 G5 - E5 - - D5 C5 | D5 - - - - - . . | D5 A5 - F5 - - E5 D5 | E5 - - - - - . . |'
+            'C5 G5 - E5 - - D5 C5 | D5 - - C5 - - A4 C5 | D5 - F5 A5 B5 - G#5 E5 | A5 - - E5 - - A4 .')
     blinks = ('A4 - - C5 - - D5 C5 | D5 - - - - - . . | G4 - - B4 - - C5 B4 | C5 - - - - - . . |'
               'D5 - - F5 - - G5 F5 | G5 - - - A5 - G5 F5 | E5 - - - - - C5 D5 | F5 - - E5 D5 - - B4')
     # A heart beats on a screen somewhere, and nobody worries.
@@ -419,12 +446,8 @@ def day():
         """One who thinks that nobody listens."""
         chords = moved_chords(chords, up)
         # Below E, a guitar has no string.
-        return slow, chords, (hand, loud, moved(tune, up)), (hand, loud * .5, roots(chords, '1 - 5 - 3 - 5 -|1 - 5 - 3 - - -', 28)), (
+        return slow, chords, (hand, loud, moved(tune, up)), (hand, loud * .5, roots(chords, '1 - 5 - 3 - 5 -|1 - 5 - 3 - - -', 28, walks=False)), (
             hand, loud * .2, accompaniment(chords, '. . . 3 . . . 4', 48))
-
-    def echo(chords, where='. . . . . . 6 7'):
-        """Somebody else has the last word in every second bar."""
-        return PIZZICATO, .5, accompaniment(chords, '. . . . . . . .|' + where, 48)
 
     def rests(slow, *tune, chords=stop, up=0, beat=()):
         """All together on the first beat, and while that rings, nothing but the two."""
@@ -440,7 +463,7 @@ def day():
         return '|'.join(text.split('|')[4:4 + bars])
 
     def dances(chords, *tune, up=0, hand=PLUCK, beat=()):
-        return part(.74, chords, *tune, up=up, bass='1 - - - - -|5 - - - . <', hand=hand, chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .',
+        return part(.74, chords, *tune, up=up, bass='1 - - - - -|1 - - - 5 <|1 - - - - -|1 - 3 - 5 <', hand=hand, chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .',
                     looks='3 - - - 4 -|4 - - - 3 -', beat=beat)
 
     def sways(chords, *tune, hand=GUITAR, beat=()):
@@ -455,10 +478,10 @@ def day():
 
     return [
         # The morning's round, and out into the sun.
-        (part(.98, HOME, (CLARINET, .25, ASKS), echo(HOME), beat=[brushes]),
-         part(.98, to_f, (CLARINET, .25, turned(TELLS, 'F5 - D5 A#4 - C5 . .')), echo(to_f), chops=STRUMS, beat=[brushes]),
+        (part(.98, HOME, (CLARINET, .25, ASKS), echo(HOME, ASKS), beat=[brushes]),
+         part(.98, to_f, (CLARINET, .25, turned(TELLS, 'F5 - D5 A#4 - C5 . .')), echo(to_f, TELLS), chops=STRUMS, beat=[brushes]),
          part(1.04, out, (WHISTLE, .25, sky), (CLARINET, .08, beneath), up=5, bass=WALK, hand=PIANO, marimba=SKIPS, beat=[brushes, ride]),
-         part(1.04, last(HOME, 3), (CLARINET, .25, last(ASKS, 3)), (WHISTLE, .17, last(ASKS, 3)), up=5, chops=STRUMS, beat=[brushes]), 'F69'),
+         part(1.04, last(HOME, 3), (WHISTLE, .25, last(ASKS, 3)), (CLARINET, .17, last(SECOND, 3)), up=5, chops=STRUMS, beat=[brushes]), 'F69'),
         # Everybody is at work; when the lamp comes by again, there is more light.
         (part(.92, hall, (FLUTE, .26, lamp), (CLARINET, .1, along), hand=PIZZICATO, chops=arpeggio, marimba='. . 3 . . . 4 .', beat=[few]),
          rests(.92, (MARIMBA, .45, says), (PIZZICATO, 1., turned(thinks, 'G4 - B4 E5 C#5 - A#4 .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
@@ -473,7 +496,7 @@ def day():
          part(1.2, 'F6|Fm6|C6|Dm7', (PIANO, .4, leaves), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
         (part(.96, last(garden), (PIANO, .42, peeps), hand=PIZZICATO, chops=arpeggio, beat=[few]),
-         part(.96, garden, (FLUTE, .26, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
+         part(.96, garden, (FLUTE, .26, sunny), echo(garden, sunny), marimba=SKIPS, beat=[brushes]),
          part(1.08, night, (PIZZICATO, 1.05, creeps), (CLARINET, .14, creeps), up=-7, bass='1 . . 1 5 . < .', hand=None, marimba='. . . 2 . 3 . .', strings=.012,
               beat=[snaps]),
          part(.96, last(garden, 3), (FLUTE, .26, last(sunny, 3)), chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'F69'),
@@ -481,7 +504,7 @@ def day():
         (part(.94, HOME, (PIANO, .42, asked), (CLARINET, .24, told), bass=WALK, chops=STRUMS, beat=[brushes]),
          part(.94, over, (FLUTE, .25, turned(sky, 'E5 - - D5 C5 - . .')), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, hand=PIANO, marimba=SKIPS,
               beat=[ride]),
-         part(.94, to_g, (MARIMBA, .46, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
+         part(.94, to_g, (MARIMBA, .46, turned(sunny, 'F5 - . C5 D5 . F#5 .')), echo(garden, turned(sunny, '.'), FLUTE, .12), chops=STRUMS, beat=[brushes, ride]),
          part(.94, last(garden, 3), (MARIMBA, .34, last(sunny, 3)), (FLUTE, .15, last(sunny, 3)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
         (rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
@@ -497,20 +520,21 @@ def day():
          dances(waltz, (FLUTE, .25, turns), (CLARINET, .11, holds), up=5, hand=PIANO, beat=[sweeps]),
          dances(waltz, (MARIMBA, .44, whirls), (PIZZICATO, .75, turns), up=5), 'F69'),
         (sways(roof, (GUITAR, .8, lies), hand=PIZZICATO),
-         sways(breeze, (FLUTE, .25, blinks), beat=[seeds]),
+         sways(breeze, (FLUTE, .25, blinks), echo(breeze, blinks, MARIMBA, .2), beat=[seeds]),
          sways(turned(roof, 'Dm7/G7', 'C6'), (CLARINET, .24, turned(lies, 'D5 - F5 A5 B5 - G5 D5', 'E5 - - D5 C5 - . .')), (MARIMBA, .16, accompaniment(roof, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
                beat=[seeds]), 'C69'),
     ]
 
 
 def title():
-    """Whoever comes by hears it from outside: the tune of the house, whistled."""
+    """Whoever comes by hears it from outside: the tune of the house, whistled, and answered, and in the end nobody can help joining in."""
     brushes = brush, .24, TAPS
     hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .36, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
-             for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
+             for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS), (HOME, STRUMS))]
     return piece(.28, (
         (1, HOME, (WHISTLE, .22, moved(ASKS, 12)), *hands[0]),
-        (1, ANSWER, (CLARINET, .25, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), swing=.22)
+        (1, ANSWER, (CLARINET, .25, TELLS), echo(ANSWER, TELLS), *hands[1], brushes),
+        (1, HOME, (WHISTLE, .22, moved(ASKS, 12)), (CLARINET, .22, SECOND), (MARIMBA, .17, accompaniment(HOME, SKIPS, 48)), *hands[2], brushes)), swing=.22)
 
 
 def wheel():
@@ -518,14 +542,17 @@ def wheel():
     turn, lift = 'G|Em|C|D|G|Em|Am/D|G', 'C|D|Bm|Em|C|G|Am|D'
     hop = ('G4 . D5 B4 - D5 . . | G4 . E5 B4 - E5 . . | G4 . E5 C5 - E5 D5 C5 | A4 - F#4 D5 - - . . |'
            'G4 . D5 B4 - D5 . . | G4 . G5 E5 - G5 . . | C5 D5 E5 - F#5 - A5 - | G5 - . D5 . G5 . .')
-    swing = ('E5 - - D5 C5 - E5 - | F#5 - - E5 D5 - . . | D5 - - C5 B4 - D5 - | E5 - - D5 B4 - . . |'
+    bolder = ('G4 . D5 B4 D5 G5 . . | G4 . E5 B4 E5 G5 . . | G4 . E5 C5 - E5 G5 E5 | F#5 - D5 A4 - - . . |'
+              'G4 . D5 B4 D5 G5 . . | B4 . G5 E5 - B5 . . | A5 - E5 C5 F#5 - D5 A4 | G4 . B4 . D5 . . .')
+    swing = ('G4 E5 - D5 C5 - E5 - | A4 F#5 - E5 D5 - . . | F#4 D5 - C5 B4 - D5 - | B4 E5 - D5 B4 - . . |'
              'C5 - D5 - E5 - G5 - | D5 - - E5 D5 - B4 - | C5 - D5 - E5 - A5 - | G5 - F#5 - - - . .')
 
     def part(chords, *tune):
         return (1, chords, *tune, (BASS, .33, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
 
-    return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop)), part(lift, (CLARINET, .21, swing)),
-                      part(turn, (PIZZICATO, 1.1, hop), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), swing=.2)
+    inside = CLARINET, .09, accompaniment(turn, '3 - - - 4 - - -|4 - - - 3 - - -', 43)
+    return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop), inside), part(lift, (CLARINET, .21, swing)),
+                      part(turn, (PIZZICATO, 1.1, bolder), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), swing=.2)
 
 
 def challenge():
@@ -533,6 +560,8 @@ def challenge():
     run, hope = 'Am|F|Dm|E|Am|F|Dm/E|Am', 'F|G|C|Am|F|G|E|E7'
     call = ('A4 . E5 F5 - E5 C5 . | F4 . C5 D5 - C5 A4 . | A4 . D5 E5 - F5 D5 . | E5 - D5 B4 G#4 - . . |'
             'A4 . E5 F5 - E5 C5 . | C5 . F5 G5 - A5 F5 . | F5 - A5 C6 B5 - G#5 E5 | A5 - . E5 . A4 . .')
+    bolder = ('A4 C5 E5 F5 - E5 C5 . | F4 A4 C5 D5 - C5 A4 . | A4 D5 F5 A5 - F5 D5 . | E5 - D5 B4 G#4 - . . |'
+              'A4 C5 E5 F5 - E5 C5 . | C5 F5 A5 C6 - A5 F5 . | F5 - A5 D6 B5 - G#5 E5 | A5 - . E5 . A4 . .')
     answer = ('A4 - - - C5 - D5 - | D5 - - C5 B4 - D5 - | E5 - - - F5 - G5 - | E5 - - D5 C5 - . . |'
               'F5 - - E5 F5 - A5 - | G5 - F5 - D5 - G5 - | B5 - - A5 G#5 - E5 - | D5 - - C5 B4 - G#4 -')
 
@@ -541,8 +570,8 @@ def challenge():
         return (1, chords, *tune, (PIZZICATO, .5, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .36, roots(chords, '1 . 1 . 5 . < .')),
                 (STRINGS, .025, accompaniment(chords, '2+3+4 - - - - - - -', 43)), clock)
 
-    return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .24, call)), part(hope, (PIANO, .32, answer)),
-                       part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .27, answer))))
+    return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .24, call), echo(run, call, MARIMBA, .3)), part(hope, (PIANO, .32, answer)),
+                       part(run, (PIANO, .3, bolder), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .27, answer))))
 
 
 # The game knows the first piece as city_sound, and the others as its takes.

@@ -5,7 +5,6 @@ Samples are numbers from -1 to 1: lists, or arrays where there are millions. Two
 import random
 from array import array
 from functools import lru_cache
-from itertools import cycle
 from math import cos, exp, log, log2, log10, pi, sin, tan
 from operator import add
 from typing import NamedTuple
@@ -113,7 +112,7 @@ class Blown(NamedTuple):
     rate: float = 5.1           # how many times a second it sways
 
     def ring(self, frequency, n):
-        out = array('d', bytes(8 * n))
+        out = (breath(self.breath) * (n // (2 * RATE) + 1))[:n]
         partials = reaching(self.partials, self.reach, round(3 * log2(frequency))) if self.reach else self.partials
         waves = shades(partials[:int(RATE * .45 / frequency)], self.closes)
         for player in range(self.players):
@@ -130,8 +129,6 @@ class Blown(NamedTuple):
                 after = phase + step * (end - start)
                 out[start:end] = array('d', [value + loud * wave[place >> 16 & 1023] for value, place in zip(out[start:end], range(phase, after, step))])
                 phase = after
-        if self.breath:
-            return array('d', [value + self.breath * air for value, air in zip(out, cycle(breath()))])
         return out
 
 
@@ -158,8 +155,8 @@ def shades(partials, closes):
 
 
 @lru_cache(None)
-def breath():
-    return noise(2, 1200, 3500, 9)
+def breath(loud):
+    return array('d', [loud * value for value in noise(2, 1200, 3500, 9)])
 
 
 SOUNDBOARD = .7, 120, ((190, 50, .5), (420, 90, .6), (1150, 250, .7), (2600, 600, .9))
@@ -237,11 +234,13 @@ def mix(length, *parts, around=False):
     n = int(length * RATE)
     out = array('d', bytes(8 * n))
     for start, loud, samples in parts:
-        place = min(int(start * RATE), n)
-        while samples:
-            end = min(n, place + len(samples))
-            out[place:end] = array('d', [value + loud * more for value, more in zip(out[place:end], samples)])
-            samples, place = around and samples[end - place:], 0
+        place, done = min(int(start * RATE), n), 0
+        while done < len(samples) and (around or place < n):
+            place %= n
+            # Some thousand at a time: see `by_parts`.
+            end = min(n, place + 4096, place + len(samples) - done)
+            out[place:end] = array('d', [value + loud * more for value, more in zip(out[place:end], samples[done:done + 4096])])
+            place, done = end, done + end - place
     return out
 
 
