@@ -15,7 +15,7 @@ constexpr float wide = 40, high = 44;
 constexpr Point step{30, 15};
 // The pavement before the main gate. Along the fence beside it a board hides some of them: there only the
 // last stand.
-constexpr TileRect at_gate{{12, 44}, {4, 4}}, along_fence{{13, 48}, {2, 16}};
+constexpr TileRect at_gate{{12, 44}, {4, 4}}, along_fence{{12, 48}, {2, 16}};
 // There the sign with the hospital's name hides them up to their chins.
 constexpr TileRect behind_sign{{16, 28}, {2, 15}};
 
