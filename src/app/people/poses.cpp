@@ -242,8 +242,8 @@ std::optional<SoundId> saidInLine(const Person& person, const hospital::Room& ro
     return {};
 }
 
-// A line is a row of faces that look to its head. Now and then somebody glances round, each in its own rhythm,
-// and of those behind the first, two and two talk in turns.
+// A line is a row of faces that look to its head. Now and then somebody glances round, each in its own
+// rhythm, and of those behind the first, two and two talk in turns.
 Pose inLine(const Hospital& hospital, const Person& person, const hospital::Room& room,
             std::optional<Facing> ahead) {
     using hospital::seconds;
