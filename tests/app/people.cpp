@@ -117,6 +117,33 @@ TEST_F(People, ShowTheirFacesInACrowdAndStayWhereTheyAreWhenOthersGo) {
         EXPECT_EQ(place(crowd[number]), places[number]);
 }
 
+TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
+    ground_.layTiles({96, 96});
+    ground_.initLandInfo(Land{90}, {{10, 30}, {30, 30}});
+    hospital::Room& room = build({10, 46});
+    room.enter = {15, 45};
+    for (int number = 0; number < 7; ++number) {
+        Person& person = add({15 + number % 2, 43});
+        person.doing = hospital::Doing::in_line;
+        person.room = room.id;
+        room.patients_in_line.push_back(person.id);
+    }
+    pictures_.follow(hospital_);
+    std::vector<engine::Point> places;
+    for (const hospital::Id one : room.patients_in_line) places.push_back(pictures_.find(one)->position());
+    for (std::size_t number = 1; number < places.size(); ++number) {
+        EXPECT_NEAR(distance(places[number], places[number - 1]), 33.5, 1);
+        for (std::size_t other = 0; other + 1 < number; ++other)
+            EXPECT_GE(distance(places[number], places[other]), 29);
+    }
+    hospital_.people.remove(room.patients_in_line.front());
+    room.patients_in_line.erase(room.patients_in_line.begin());
+    for (hospital_.now = 1; hospital_.now < hospital::seconds(5); ++hospital_.now)
+        pictures_.follow(hospital_);
+    for (std::size_t number = 0; number < room.patients_in_line.size(); ++number)
+        EXPECT_EQ(pictures_.find(room.patients_in_line[number])->position(), places[number]);
+}
+
 TEST_F(People, AreFollowedWhereOneSeesThem) {
     hospital::Id last;
     for (int number = 0; number < 8; ++number) last = add({15, 45}).id;

@@ -7,7 +7,6 @@
 
 #include "app/map/map_view.h"
 #include "app/people/poses.h"
-#include "data/map/tiles.h"
 
 using engine::Point;
 using hospital::Doing;
@@ -17,20 +16,13 @@ using hospital::Person;
 
 namespace {
 
-// One sees both faces of two who are this far apart.
-constexpr float wide = 40, high = 44;
-// Nobody stands farther from its place.
-constexpr int far = 96;
-
-float squaredDistance(Point one, Point other) {
-    const float x = (one.x - other.x) / wide, y = (one.y - other.y) / high;
-    return x * x + y * y;
-}
+// Nobody stands farther from its place, but in a line.
+constexpr int far = 160;
 
 // The nearest first.
 const std::vector<Point>& steps() {
     static const std::vector<Point> all = [] {
-        constexpr int step = 8;
+        constexpr int step = 10;
         std::vector<Point> found;
         for (int x = -far; x <= far; x += step) {
             for (int y = -far; y <= far; y += step) {
@@ -44,61 +36,32 @@ const std::vector<Point>& steps() {
     return all;
 }
 
-Tile tileBeside(Tile tile, Point aside) {
-    const float x = aside.x / 32, y = aside.y / 16;
-    return tile +
-           Tile{static_cast<int>(std::floor(y + x + 0.5f)), static_cast<int>(std::floor(y - x + 0.5f))};
+bool waits(const Person& person) {
+    return person.doing == Doing::in_line;
 }
 
-// Whether one gets there without going through a wall or a thing.
-bool isClear(const Tiles& ground, Tile tile, Point aside) {
-    constexpr float step = 12;
-    const float way = std::hypot(aside.x, aside.y);
-    for (float gone = step; gone < way; gone += step) {
-        if (!isWalkable(ground.getTileType(tileBeside(tile, aside * (gone / way))))) return false;
-    }
-    return isWalkable(ground.getTileType(tileBeside(tile, aside)));
-}
-
-// Behind a room one sees nobody well.
-bool isOpen(const Tiles& ground, Tile tile) {
-    return isWalkable(ground.getTileType(tile)) && ground.getTileType(tile - Tile{1, 1}) != TileType::room &&
-           ground.getTileType(tile - Tile{2, 2}) != TileType::room;
-}
-
-// Who stands on the map, or takes the last steps to its place in a line.
+// Who stands on the map, or takes the last steps to its place in a line. Who only strolls about stays until
+// that leads it away.
 bool needsRoom(const Hospital& hospital, const Person& person) {
     if (person.walker.floor || person.doing == Doing::flying || person.doing == Doing::in_care ||
         person.doing == Doing::in_hand || seatOf(hospital, person))
         return false;
-    return !person.walker.moving || (person.doing == Doing::in_line && !person.isHeld());
+    return !person.walker.moving || ((waits(person) || person.strolling) && !person.isHeld());
 }
 
-}  // namespace
-
-Point strayOf(const Person& person) {
-    if (person.doing == Doing::in_care || person.doing == Doing::in_hand || person.doing == Doing::in_line)
-        return {};
-    const std::uint32_t mixed = person.id.slot * 2654435761u;
-    return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
+bool isNear(const hospital::Walker& walker, hospital::Step now, Point place, float width) {
+    constexpr float near = 140;
+    return !walker.moving || distance(placeOf(walker, now, width), place) < near;
 }
 
-void ElbowRoom::follow(const Hospital& hospital, float width) {
-    // Something may have been built where somebody stands.
-    const int taken = hospital.ground.timesTaken();
-    const bool is_built = std::exchange(times_taken_, taken) != taken;
-    for (Spot& spot : spots_) {
-        const Person* const person = hospital.people.find(spot.who);
-        const auto isTaken = [&] {
-            const Tile there = tileBeside(spot.tile, spot.place - middleOf(spot.tile, width));
-            return !isWalkable(hospital.ground.getTileType(there));
-        };
-        if (!person || !needsRoom(hospital, *person) || (is_built && isTaken())) spot = {};
-    }
-    kept_free_.clear();
+// Where somebody is served at a desk, and where somebody serves; and right behind them, as over their heads
+// stand the bar and the number of those who wait.
+std::vector<Point> keptFree(const Hospital& hospital, float width) {
+    std::vector<Point> places;
     const auto keepFree = [&](Point place) {
-        kept_free_.push_back(place - Point{0, high / 3});
-        kept_free_.push_back(place + Point{0, high});
+        constexpr float high = 44;
+        places.push_back(place - Point{0, high / 3});
+        places.push_back(place + Point{0, high});
     };
     for (const hospital::Room& room : hospital.rooms) {
         if (room.type != desk_room) continue;
@@ -109,81 +72,169 @@ void ElbowRoom::follow(const Hospital& hospital, float width) {
                 keepFree(middleOf(room.footprint.start + member->walker.tile, width));
         }
     }
-    // Those in front choose first: then the others move up.
-    for (const hospital::Room& room : hospital.rooms) {
-        for (const auto* const line : {&room.patients_in_line, &room.staff_in_line}) {
-            for (const Id id : *line) {
-                if (const Person* const person = hospital.people.find(id)) settle(hospital, *person, width);
-            }
-        }
-    }
-    for (const Person& person : hospital.people) settle(hospital, person, width);
+    return places;
 }
 
-const Point* ElbowRoom::find(Id person) const {
-    const Spot* const spot = person.slot < spots_.size() ? &spots_[person.slot] : nullptr;
-    return spot && spot->who == person && spot->is_near ? &spot->place : nullptr;
+// With the face to be seen.
+hospital::Facing along(Point way) {
+    return way.x > 0 ? hospital::Facing::down_y : hospital::Facing::down_x;
 }
 
-void ElbowRoom::settle(const Hospital& hospital, const Person& person, float width) {
-    if (!needsRoom(hospital, person)) return;
-    if (spots_.size() <= person.id.slot) spots_.resize(person.id.slot + 1);
-    Spot& spot = spots_[person.id.slot];
-    const hospital::Walker& walker = person.walker;
-    const Tile tile = walker.hasWay() ? walker.way.back() : walker.tile;
-    const bool is_new = spot.who != person.id;
-    if (is_new || spot.tile != tile) {
-        constexpr float enough = 0.7f, not_far = 56;
-        const Point wanted = middleOf(tile, width) + strayOf(person);
-        spot.who = person.id;
-        spot.tile = tile;
-        lookRound(wanted, person.id);
-        if (isOpen(hospital.ground, tile) && roomAt(wanted) >= enough)
-            spot.place = wanted;
-        else if (is_new || distance(spot.place, wanted) > not_far)
-            spot.place = search(hospital, person, tile, wanted);
-    }
-    constexpr float near = 140;
-    spot.is_near =
-        spot.is_near || !walker.moving || distance(placeOf(walker, hospital.now, width), spot.place) < near;
-}
+// Beside the lines, so that nobody seems to belong to one.
+constexpr float beside = 1.7f;
 
-void ElbowRoom::lookRound(Point wanted, Id who) {
-    others_.clear();
-    const auto note = [&](Point place) {
-        if (std::abs(place.x - wanted.x) < far + wide && std::abs(place.y - wanted.y) < far + high)
-            others_.push_back(place);
-    };
-    for (const Spot& spot : spots_) {
-        if (spot.who && spot.who != who) note(spot.place);
-    }
-    std::ranges::for_each(kept_free_, note);
-}
-
-// 1 where nobody is too near.
-float ElbowRoom::roomAt(Point place) const {
-    float room = 1;
-    for (const Point other : others_) room = std::min(room, squaredDistance(place, other));
-    return room;
-}
-
-Point ElbowRoom::search(const Hospital& hospital, const Person& person, Tile tile, Point wanted) const {
-    const Tiles& ground = hospital.ground;
-    const bool on_floor = isWalkable(ground.getTileType(tile));
-    // Whoever waits for a room may also stand where one sees its door.
-    const hospital::Room* const room = hospital.rooms.find(person.room);
-    const Tile door = room ? room->enter : tile, to_door = door - tile;
-    const Point door_aside{16 * static_cast<float>(to_door.x - to_door.y),
-                           8 * static_cast<float>(to_door.x + to_door.y)};
+Point search(const StandingGround& around, const StandingGround& lined, Point wanted) {
+    // Before the gates there are no walls.
+    const bool on_floor = around.carries(wanted);
     Point best = wanted;
     float most = -1;
     for (const Point aside : steps()) {
-        if (on_floor && !isClear(ground, tile, aside) && !isClear(ground, door, aside - door_aside)) continue;
-        const float good = roomAt(wanted + aside) * (isOpen(ground, tileBeside(tile, aside)) ? 1 : 0.5f);
+        const Point place = wanted + aside;
+        if (on_floor && !around.isClear(wanted, place)) continue;
+        const float good =
+            std::min(around.roomAt(place), lined.roomAt(place, beside)) * (around.isOpen(place) ? 1 : 0.8f);
         if (good <= most) continue;
-        best = wanted + aside;
+        best = place;
         most = good;
         if (good >= 1) break;
     }
     return best;
+}
+
+}  // namespace
+
+Point strayOf(const Person& person) {
+    if (person.doing == Doing::in_care || person.doing == Doing::in_hand || waits(person)) return {};
+    const std::uint32_t mixed = person.id.slot * 2654435761u;
+    return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
+}
+
+void ElbowRoom::follow(const Hospital& hospital, float width) {
+    findLines(hospital, width);
+    // Something may have been built where somebody stands.
+    const int taken = hospital.ground.timesTaken();
+    const bool is_built = std::exchange(times_taken_, taken) != taken;
+    StandingGround lined{hospital.ground, width, keptFree(hospital, width)};
+    for (Taken& spot : spots_) {
+        const Person* const person = hospital.people.find(spot.who);
+        const bool stands = person && (spot.ahead || needsRoom(hospital, *person));
+        if (!stands || (is_built && !lined.carries(spot.place))) spot = {};
+        spot.ahead = {};
+    }
+    for (auto& lines : lines_) {
+        for (Line& line : lines) {
+            line.places.resize(is_built ? 0 : std::min(line.places.size(), line.length()));
+            lined.taken.insert(lined.taken.end(), line.places.begin(), line.places.end());
+        }
+    }
+    // The nearer to the gate, the sooner a line gets there: so they don't cross.
+    std::vector<std::pair<float, const hospital::Room*>> rooms;
+    for (const hospital::Room& room : hospital.rooms)
+        rooms.emplace_back(distance(middleOf(room.enter, width), middleOf(hospital.gate, width)), &room);
+    std::ranges::sort(rooms, [](const auto& one, const auto& other) {
+        const bool is_desk = one.second->type == desk_room;
+        return is_desk == (other.second->type == desk_room) ? one.first < other.first : is_desk;
+    });
+    has_grown_ = false;
+    for (const auto& [way, room] : rooms) {
+        for (Line& line : lines_[room->id.slot]) lineUp(hospital, middleOf(room->enter, width), line, lined);
+    }
+    for (const Person& person : hospital.people) {
+        if (needsRoom(hospital, person) && !spotOf(person).ahead) settle(hospital, person, lined);
+    }
+}
+
+const ElbowRoom::Spot* ElbowRoom::find(Id person) const {
+    const Taken* const spot = person.slot < spots_.size() ? &spots_[person.slot] : nullptr;
+    return spot && spot->who == person && spot->is_near ? spot : nullptr;
+}
+
+ElbowRoom::Taken& ElbowRoom::spotOf(const Person& person) {
+    if (spots_.size() <= person.id.slot) spots_.resize(person.id.slot + 1);
+    Taken& spot = spots_[person.id.slot];
+    if (spot.who != person.id) spot = {};
+    return spot;
+}
+
+// Who drinks or sits meanwhile leaves no gap.
+void ElbowRoom::findLines(const Hospital& hospital, float width) {
+    for (auto& lines : lines_) {
+        for (Line& line : lines) {
+            line.people.clear();
+            line.kept = 0;
+        }
+    }
+    for (const hospital::Room& room : hospital.rooms) {
+        if (lines_.size() <= room.id.slot) lines_.resize(room.id.slot + 1);
+        auto& lines = lines_[room.id.slot];
+        lines[0].people = room.patients_in_line;
+        lines[1].people = room.staff_in_line;
+        if (room.type == desk_room) lines[0].kept = 5;
+        for (Line& line : lines) {
+            std::erase_if(line.people, [&](Id id) {
+                const Person* const person = hospital.people.find(id);
+                return !person || !waits(*person) || !needsRoom(hospital, *person);
+            });
+        }
+    }
+    // Who comes by the end of a line stays there, and doesn't go up to the door first.
+    for (const bool has_joined : {true, false}) {
+        for (const Person& person : hospital.people) {
+            if (person.doing != Doing::to_room || !person.isPatient() || person.walker.floor ||
+                !hospital.rooms.find(person.target))
+                continue;
+            constexpr float near = 100;
+            Line& line = lines_[person.target.slot][0];
+            if (line.people.empty() || line.places.empty() || spotOf(person).ahead.has_value() != has_joined)
+                continue;
+            if (has_joined ||
+                distance(placeOf(person.walker, hospital.now, width), line.places.back()) < near)
+                line.people.push_back(person.id);
+        }
+    }
+}
+
+void ElbowRoom::lineUp(const Hospital& hospital, Point door, Line& line, StandingGround& lined) {
+    const std::size_t before = line.places.size();
+    if (before < line.length()) prolong(line.places, door, line.length(), lined);
+    has_grown_ = has_grown_ || before < line.places.size();
+    lined.taken.insert(lined.taken.end(), line.places.begin() + static_cast<std::ptrdiff_t>(before),
+                       line.places.end());
+    Point next = door;
+    for (std::size_t number = 0; number < std::min(line.people.size(), line.places.size()); ++number) {
+        const Person& person = *hospital.people.find(line.people[number]);
+        Taken& spot = spotOf(person);
+        spot.who = person.id;
+        spot.place = line.places[number];
+        spot.ahead = along(next - spot.place);
+        spot.is_near = spot.is_near || person.doing == Doing::to_room ||
+                       isNear(person.walker, hospital.now, spot.place, lined.width);
+        next = spot.place;
+    }
+}
+
+void ElbowRoom::settle(const Hospital& hospital, const Person& person, const StandingGround& lined) {
+    const hospital::Walker& walker = person.walker;
+    const Tile tile = walker.hasWay() ? walker.way.back() : walker.tile;
+    Taken& spot = spotOf(person);
+    const bool is_new = !spot.who, in_the_way = has_grown_ && lined.roomAt(spot.place, beside) < 0.6f;
+    if (is_new || spot.tile != tile || in_the_way) {
+        constexpr float enough = 0.8f, not_far = 110;
+        const Point wanted = middleOf(tile, lined.width) + strayOf(person);
+        spot.who = {};
+        StandingGround around = lined;
+        around.outside = false;
+        for (const Taken& other : spots_) {
+            if (other.who && !other.ahead) around.taken.push_back(other.place);
+        }
+        std::erase_if(around.taken, [&](Point other) { return distance(other, wanted) > 2 * far; });
+        if (around.isOpen(wanted) && around.roomAt(wanted) >= enough &&
+            lined.roomAt(wanted, beside) >= enough)
+            spot.place = wanted;
+        else if (is_new || in_the_way || distance(spot.place, wanted) > not_far)
+            spot.place = search(around, lined, wanted);
+        spot.who = person.id;
+        spot.tile = tile;
+    }
+    spot.is_near = spot.is_near || isNear(walker, hospital.now, spot.place, lined.width);
 }

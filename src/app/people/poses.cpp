@@ -242,27 +242,21 @@ std::optional<SoundId> saidInLine(const Person& person, const hospital::Room& ro
     return {};
 }
 
-// A line is a row of faces. Whoever comes next has an eye on the door. Of the others, two and two get
-// talking: they speak in turns, and look elsewhere for a moment, each in its own rhythm.
-Pose inLine(const Hospital& hospital, const Person& person, const hospital::Room& room) {
+// A line is a row of faces that look to its head. Now and then somebody glances round, each in its own
+// rhythm, and of those behind the first, two and two talk in turns.
+Pose inLine(const Hospital& hospital, const Person& person, const hospital::Room& room,
+            std::optional<Facing> ahead) {
     using hospital::seconds;
-    Pose pose = standing(towardsPlayer(towards(room.door, person.facing)));
+    Pose pose = standing(ahead.value_or(towardsPlayer(towards(room.door, person.facing))));
     pose.sound = saidInLine(person, room);
     pose.shift.y = stamping(hospital, person);
     const auto& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
     const auto place = std::ranges::find(line, person.id) - line.begin();
     if (place == 0) return pose;
-    const auto beside = static_cast<std::size_t>(place % 2 == 0 ? place - 1 : place + 1);
-    const Person* const other = beside < line.size() ? hospital.people.find(line[beside]) : nullptr;
-    const bool talks = other && other->doing == Doing::in_line;
-    if (talks) {
-        const Tile way = other->walker.tile - person.walker.tile;
-        pose.facing = way.x > way.y ? Facing::down_y : Facing::down_x;
-    }
-    if ((hospital.now + person.id.slot * seconds(5)) % seconds(13) < seconds(4))
+    if ((hospital.now + person.id.slot * seconds(5)) % seconds(17) < seconds(2))
         pose.facing = pose.facing == Facing::down_x ? Facing::down_y : Facing::down_x;
     else
-        pose.sways = talks && hospital.now / seconds(3) % 2 == place % 2;
+        pose.sways = line.size() > 2 && hospital.now / seconds(3) % 2 == place % 2;
     return pose;
 }
 
@@ -296,8 +290,10 @@ float skipping(hospital::Step now) {
 }
 
 // Who stands where it wants to be.
-Pose poseAtPlace(const Hospital& hospital, const Person& person) {
+Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<Facing> ahead) {
     switch (person.doing) {
+        case Doing::to_room:
+            return standing(ahead.value_or(atEase(hospital, person)));
         case Doing::working:
             return working(hospital, person);
         case Doing::in_care: {
@@ -317,7 +313,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person) {
             return atDevice(hospital, person);
         case Doing::in_line: {
             const hospital::Room* const room = hospital.rooms.find(person.room);
-            return room ? inLine(hospital, person, *room) : standing(towardsPlayer(person.facing));
+            return room ? inLine(hospital, person, *room, ahead) : standing(towardsPlayer(person.facing));
         }
         case Doing::in_hand:
             return standing(Facing::down_x);
@@ -351,7 +347,7 @@ Pose poseOfPatient(int room_type, int place) {
     return pose;
 }
 
-Pose poseOf(const Hospital& hospital, const Person& person, bool is_there) {
+Pose poseOf(const Hospital& hospital, const Person& person, bool is_there, std::optional<Facing> ahead) {
     Pose pose;
     const hospital::Walker& walker = person.walker;
     const bool walks = !is_there && walker.moving && walker.from != walker.tile;
@@ -368,7 +364,7 @@ Pose poseOf(const Hospital& hospital, const Person& person, bool is_there) {
         pose = {Move::run,
                 getMemberFaceTo(person.facing, walker.tile, walker.way[walker.next], walker.way.back())};
     } else {
-        pose = poseAtPlace(hospital, person);
+        pose = poseAtPlace(hospital, person, ahead);
     }
     if (person.isPatient()) {
         const hospital::Patient& patient = hospital.patient(person.id);

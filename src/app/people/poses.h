@@ -43,8 +43,9 @@ struct Pose {
     friend bool operator==(const Pose&, const Pose&) = default;
 };
 
-// `is_there`: it stands where it wants to be, even if it has a few steps left.
-Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person, bool is_there = false);
+// `is_there`: it stands where it wants to be, even if it has a few steps left. In a line it looks `ahead`.
+Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person, bool is_there = false,
+            std::optional<hospital::Facing> ahead = {});
 // The type of the balance car on which somebody rides, or 0.
 int carUnder(const hospital::Hospital& hospital, const hospital::Person& person);
 // The ground of the seat on which somebody sits, or null.

@@ -97,8 +97,8 @@ void RolePictures::follow(const Hospital& hospital) {
     findWalls(hospital, view);
     hospital::Id carried;
     for (const Person& person : hospital.people) {
-        const Point* const spot = elbow_room_.find(person.id);
-        const Role::Standing standing = spot ? standingAt(*spot) : standingOf(hospital, person);
+        const ElbowRoom::Spot* const spot = elbow_room_.find(person.id);
+        const Role::Standing standing = spot ? standingAt(spot->place) : standingOf(hospital, person);
         // Held at the border of the screen, it stays while the map moves on.
         const Role* const shown = find(person.id);
         const bool is_held = shown && shown->isHeld();
@@ -106,7 +106,8 @@ void RolePictures::follow(const Hospital& hospital) {
         if (is_held || (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map))) {
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
-            role.follow(poseOf(hospital, person, spot), standing, spot ? walked / 2 : walked);
+            role.follow(poseOf(hospital, person, spot, spot ? spot->ahead : std::nullopt), standing,
+                        spot ? walked / 2 : walked);
             for (RoomView* const room : walls_) {
                 if (!role.isHeld()) room->hide(role.figure(), standing.on_map);
             }

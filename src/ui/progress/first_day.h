@@ -7,7 +7,7 @@
 #include "framework/session.h"
 
 // A hospital that hasn't opened yet: a ribbon in its gate, the movers' boxes, the chalk around the place of
-// the first desk, and three who would like to come in. The first room cuts the ribbon.
+// the first desk, and three who would like to come in. The first room cuts the ribbon, and in they go.
 class FirstDay : public SessionModule<FirstDay> {
  public:
     void begin();
@@ -16,7 +16,8 @@ class FirstDay : public SessionModule<FirstDay> {
     void prepare();
     void look();
     void stepBack();
+    void comeIn();
 
-    std::vector<engine::Handle<>> things_;
-    engine::Registration opening_, looking_;
+    std::vector<engine::Handle<>> things_, visitors_;
+    engine::Registration opening_, looking_, coming_in_;
 };

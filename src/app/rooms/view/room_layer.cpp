@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/canvas.h"
 #include "engine/engine.h"
 
 using namespace engine;
