@@ -102,6 +102,7 @@ ControlView::ControlView(Panel& page)
     if (const auto makeup = OnShow::getInstance().own()->makeup(); forecasts().hospital != makeup)
         forecasts() = {makeup, {}};
     for (int choice = 1; choice < HospitalControls::closed; ++choice) showOutlook(choice);
+    page.arrange();
     showLine();
     looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
 }
@@ -132,9 +133,13 @@ void ControlView::lookAhead() {
 void ControlView::showOutlook(int choice) {
     const auto hour = forecasts().hours.find(choice);
     const bool isKnown = hour != forecasts().hours.end();
-    const std::string place = std::to_string(choice);
-    widget<Label>(page_, "outlook" + place).setText(isKnown ? roughNumber(hour->second.learned) : "…");
-    if (isKnown) widget<Label>(page_, "coins" + place).setText(roughNumber(hour->second.coins));
+    const auto show = [&](const char* name, double number) {
+        auto& label = widget<Label>(page_, name + std::to_string(choice));
+        label.setVisible(true);
+        label.setText(isKnown ? roughNumber(number) : "…");
+    };
+    show("outlook", isKnown ? hour->second.learned : 0);
+    show("coins", isKnown ? hour->second.coins : 0);
 }
 
 // What the chosen number of patients means for them.
