@@ -46,11 +46,11 @@ void showGoods(engine::Node& goods, int item, std::int64_t count) {
     const bool is_long = count > fits_the_corner;
     using Edge = engine::Spot::Edge;
     auto& panel = dynamic_cast<engine::Panel&>(goods);
-    icon.setScale(is_long ? 0.8f : 1);
+    icon.setScale(is_long ? 0.72f : 1);
     panel.setSpot(icon, {.offset = {0, is_long ? 12.f : 3.f}});
     panel.setSpot(number, {.horizontal = is_long ? Edge::middle : Edge::high,
                            .vertical = Edge::low,
-                           .offset = {is_long ? 0.f : -6.f, 4}});
+                           .offset = {is_long ? 0.f : -6.f, is_long ? 8.f : 4.f}});
     panel.arrange();
 }
 
