@@ -38,19 +38,15 @@ void showGoods(engine::Node& goods, int item, std::int64_t count) {
     cell.setImage(cellOf(item));
     cell.setSize(size);
     auto& icon = widget<Sprite>(goods, "icon");
-    auto& number = widget<engine::Label>(goods, "count");
     icon.setImage("img/" + iconOf(item));
-    number.setText(count ? shortNumber(count) : "");
     // A long number has the lower edge for itself.
     constexpr std::int64_t fits_the_corner = 999;
     const bool is_long = count > fits_the_corner;
-    using Edge = engine::Spot::Edge;
-    auto& panel = dynamic_cast<engine::Panel&>(goods);
+    widget<engine::Label>(goods, "count").setText(count && !is_long ? std::to_string(count) : "");
+    widget<engine::Label>(goods, "amount").setText(is_long ? shortNumber(count) : "");
     icon.setScale(is_long ? 0.72f : 1);
-    panel.setSpot(icon, {.offset = {0, is_long ? 12.f : 3.f}});
-    panel.setSpot(number, {.horizontal = is_long ? Edge::middle : Edge::high,
-                           .vertical = Edge::low,
-                           .offset = {is_long ? 0.f : -6.f, is_long ? 8.f : 4.f}});
+    auto& panel = dynamic_cast<engine::Panel&>(goods);
+    panel.setSpot(icon, {.offset = {0, is_long ? 11.f : 3.f}});
     panel.arrange();
 }
 
