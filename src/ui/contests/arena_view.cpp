@@ -219,7 +219,7 @@ void TournamentView::showTiers() {
         rewards.removeChildren();
         for (const TournamentReward& reward : goods) {
             engine::Node& thing = rewards.adopt(makeGoods(reward.item, reward.num));
-            thing.setScale(0.75f);
+            thing.setScale(0.83f);
         }
         card.arrange();
     }
