@@ -200,7 +200,7 @@ HARDER_PAYS = 1.8
 
 # How many seconds the hardest lasts, up to these levels. Young hospitals have treated its illness for long: with as much
 # time as the others leave, taps alone would save nearly everybody.
-HARDEST_LASTS = {26: 400, 34: 505}
+HARDEST_LASTS = {23: 420, 26: 385, 34: 505}
 
 
 def emergency_row(level, variant):
