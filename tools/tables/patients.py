@@ -198,8 +198,8 @@ def batches(level):
 # whoever has prepared; with more, the hardest would be best for whoever hasn't.
 HARDER_PAYS = 1.8
 
-# How many seconds the hardest lasts, up to these levels. Young hospitals have treated its illness for long: with as much
-# time as the others leave, taps alone would save nearly everybody.
+# How many seconds the hardest lasts, up to these levels. With as much time as the others leave, taps alone save nearly
+# everybody there, and nobody would choose colds.
 HARDEST_LASTS = {23: 420, 26: 385, 34: 505}
 
 
