@@ -200,7 +200,7 @@ HARDER_PAYS = 1.8
 
 # How many seconds the hardest lasts, up to these levels. With as much time as the others leave, taps alone save nearly
 # everybody there, and nobody would choose colds.
-HARDEST_LASTS = {23: 420, 26: 385, 34: 505}
+HARDEST_LASTS = {23: 420, 26: 400, 34: 505}
 
 
 def emergency_row(level, variant):
