@@ -199,9 +199,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
             if (story.played == 0) story.experience_before = experienceSoFar();
             run.seconds = began + minutes * 60;
             newcomer.emplace(story.diary, run.seconds,
-                             Habits{.has_taste = story.seed > 0,
-                                    .takes_offers = story.takes_offers,
-                                    .leaves_out = story.leaves_out});
+                             Habits{.takes_offers = story.takes_offers, .leaves_out = story.leaves_out});
         }
         if (story.leaves_out != everything) newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;

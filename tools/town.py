@@ -101,18 +101,8 @@ def has_own_numbers(database, table):
     return "AUTOINCREMENT" in words
 
 
-def thin_out(database):
-    """The player puts one flower pot beside the other; whoever comes to visit shouldn't stand before a thicket."""
-    flower_pot = 400
-    plants = set(database.execute("SELECT x, y FROM device WHERE type = ?", (flower_pot,)))
-    for x, y in plants:
-        if (x + y) % 2 and plants & {(x - 1, y), (x + 1, y), (x, y - 1), (x, y + 1)}:
-            database.execute("DELETE FROM device WHERE type = ? AND x = ? AND y = ?", (flower_pot, x, y))
-
-
 def pack_hospital(file):
     database = sqlite3.connect(file)
-    thin_out(database)  # it isn't written back
     moment, = database.execute("SELECT until FROM lived").fetchone()
     pointed_at = {to for name in KEPT for to in pointers(database, name).values()}
     lines = [line for name in KEPT for line in pack_table(database, name, moment, pointed_at)]
