@@ -22,15 +22,11 @@ namespace {
 
 constexpr int usual_room = 100;
 
-// Along the fence: plants on both sides of the gate, a bench for those who wait, and a place to rest at the
-// end of the promenade.
+// Along the fence: plants on both sides of the gate, and a bench for those who wait.
 constexpr struct PairAtFence {
     Tile one, other;
     DeviceKind kind;
-} pairs_at_fence[] = {{{16, 43}, {16, 48}, DeviceKind::plant},
-                      {{16, 49}, {16, 50}, DeviceKind::seat},
-                      {{16, 22}, {16, 23}, DeviceKind::seat},
-                      {{16, 21}, {16, 24}, DeviceKind::plant}};
+} pairs_at_fence[] = {{{16, 43}, {16, 48}, DeviceKind::plant}, {{16, 49}, {16, 50}, DeviceKind::seat}};
 
 const PairAtFence* pairAtFence(Tile tile) {
     const auto* const pair = std::ranges::find_if(
@@ -78,7 +74,7 @@ bool isKept(TileRect there) {
                 return true;
         }
     }
-    return overlap(there, court);
+    return overlap(there, court) || overlap(there, short_cut);
 }
 
 // What would stand on the other side of the door, or of the gate.
@@ -168,12 +164,12 @@ const DeviceRow* deviceFor(DeviceKind kind, Tile place) {
 }
 
 std::optional<Furnishing> missingCounterpart() {
-    constexpr int little = 20;
+    constexpr int enough = 50'000;
+    if (HospitalInfo::getInstance().getCoins() < enough) return std::nullopt;
     for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
         const auto* const type = deviceForSale(device->getDeviceType());
         if (!type || type->kind() == DeviceKind::heater || priceIn(type->item, 1).gems ||
-            device->footprint().size != Tile{1, 1} ||
-            type->need_money > HospitalInfo::getInstance().getCoins() / little)
+            device->footprint().size != Tile{1, 1})
             continue;
         const auto place = counterpartOf(device->getDevicePos());
         if (place && couldStand(*place) && !isBlocked(Tiles::getInstance(), {*place, {1, 1}}))

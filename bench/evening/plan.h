@@ -12,17 +12,20 @@ enum class DeviceKind;
 struct DeviceRow;
 
 // On the first land, a court opens behind the gate. From there a promenade runs along the front, with doors
-// and lines that one sees from the street, and two aisles lead to the rooms behind.
+// and lines that one sees from the street, and two aisles lead to the rooms behind. The nearest ones come
+// first.
 inline constexpr Plot first_plots[] = {
-    {{30, 43}, Side::front}, {{20, 33}, Side::front}, {{16, 55}, Side::right}, {{20, 21}, Side::front},
-    {{30, 33}, Side::right}, {{40, 33}, Side::right}, {{39, 55}, Side::right}, {{40, 43}, Side::left},
-    {{30, 21}, Side::left},  {{40, 20}, Side::left},  {{29, 54}, Side::front}};
+    {{30, 43}, Side::front}, {{19, 33}, Side::front}, {{16, 55}, Side::right}, {{29, 54}, Side::front},
+    {{39, 55}, Side::right}, {{40, 43}, Side::left},  {{30, 33}, Side::right}, {{19, 21}, Side::front},
+    {{30, 21}, Side::left},  {{40, 33}, Side::right}, {{40, 20}, Side::left}};
 inline constexpr std::array<std::span<const Plot>, 2> all_plots = {first_plots, later_plots};
 inline constexpr Tile plot_size{10, 10};
 
 // Both look towards the gate, and the court before them is for their lines.
 inline constexpr Tile desks[] = {{23, 50}, {23, 45}};
 inline constexpr TileRect court{{16, 44}, {13, 9}};
+// The short way from there to the aisle behind the promenade.
+inline constexpr TileRect short_cut{{29, 20}, {1, 25}};
 
 int squaredDistance(Tile one, Tile other);
 
