@@ -6,6 +6,7 @@
 // For whoever does nothing, for an ordinary player, who taps, and for one who has prepared as well: there
 // come fewer other patients from ten minutes before.
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
@@ -19,6 +20,7 @@
 #include "app/contests/emergencies.h"
 #include "app/contests/emergency_outlook.h"
 #include "app/life/on_show.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/hospital_controls.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -39,6 +41,8 @@ constexpr Who everybody[] = {Who::nobody, Who::ordinary, Who::prepared};
 
 struct Attempt {
     int kind = 0, patients = 0, expected = 0, cured = 0, seconds = 0;
+    // What a cure brings, its treatment included.
+    double learned = 0;
 };
 
 int expectedNow(const Emergency& begun) {
@@ -84,6 +88,8 @@ Attempt play(int level, std::size_t place, Who who, int seed) {
         if (!attempt.patients && emergencies.present()) {
             attempt.patients = emergencies.present()->row().num;
             attempt.expected = expectedNow(*emergencies.present());
+            attempt.learned = static_cast<double>(emergencies.present()->row().exp) +
+                              learnedFrom(PatientRow::get(attempt.kind)->disease);
         }
         return ended;
     });
@@ -105,25 +111,30 @@ int main(int count, char** words) {
     std::vector<int> levels;
     for (int word = 2; word < count; ++word) levels.push_back(std::atoi(words[word]));
     if (levels.empty()) levels = {20, 30, 40, 55};
-    std::puts("level  expected, then cured of how many: nobody, ordinary, prepared");
+    std::puts("level  expected, then cured of how many, and the XP for them: nobody, ordinary, prepared");
     // By who plays: what the window has promised, and what came true.
     std::map<Who, std::pair<double, double>> all;
     for (const int level : levels) {
         for (std::size_t place = 0; place < emergency_batches; ++place) {
             Attempt last;
-            std::string told;
+            std::string told, learned;
             for (const Who who : everybody) {
                 told += "   ";
+                double promised = 0, brought = 0;
                 for (int seed = 1; seed <= tries; ++seed) {
                     last = play(level, place, who, seed);
                     told += " " + std::to_string(last.expected) + ":" + std::to_string(last.cured);
                     require(last.patients > 0, "an emergency was never begun");
                     all[who].first += last.expected;
                     all[who].second += last.cured;
+                    promised += last.expected * last.learned / tries;
+                    brought += last.cured * last.learned / tries;
                 }
+                learned += "   " + std::to_string(std::lround(promised)) + ":" +
+                           std::to_string(std::lround(brought));
             }
-            std::printf("%5d  of %d%s  %s, %d s\n", level, last.patients, told.c_str(),
-                        nameOf(last.kind).c_str(), last.seconds);
+            std::printf("%5d  of %d%s  %s, %d s\n          XP%s\n", level, last.patients, told.c_str(),
+                        nameOf(last.kind).c_str(), last.seconds, learned.c_str());
             std::fflush(stdout);
         }
     }

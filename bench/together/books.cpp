@@ -103,7 +103,9 @@ constexpr struct {
     {"visits", Deed::visited, "SELECT count(*) FROM visit WHERE visitor = ?"},
     {"likes", Deed::liked, "SELECT count(*) FROM like_by_player WHERE player = ?"},
     {"likes received", Deed::like_received, "SELECT count(*) FROM like_by_player WHERE liked = ?"},
-    {"letters", Deed::wrote_letter, "SELECT count(*) FROM union_letter WHERE sender = ?"},
+    {"letters", Deed::wrote_letter,
+     "SELECT (SELECT count(*) FROM union_letter WHERE sender = ?1)"
+     " + (SELECT count(*) FROM letter_gave_way WHERE sender = ?1)"},
 };
 
 // How patients go home.
@@ -204,6 +206,14 @@ void openLedger(server::Database& database) {
     database.run(
         "CREATE TRIGGER IF NOT EXISTS ledger_goes_on AFTER UPDATE ON record BEGIN"
         " INSERT INTO ledger (player, key, value) VALUES (NEW.player, NEW.key, NEW.value); END");
+    // Where there are twenty letters, or ten by one writer, an old one makes room for the next. Any other
+    // that is gone was lost.
+    database.run("CREATE TABLE IF NOT EXISTS letter_gave_way (sender INTEGER NOT NULL)");
+    database.run(
+        "CREATE TRIGGER IF NOT EXISTS letter_gives_way AFTER DELETE ON union_letter"
+        " WHEN (SELECT count(*) >= 19 OR count(*) FILTER (WHERE sender = OLD.sender) >= 9"
+        " FROM union_letter WHERE receiver = OLD.receiver) BEGIN"
+        " INSERT INTO letter_gave_way VALUES (OLD.sender); END");
 }
 
 std::vector<std::string> tellDeeds(server::Server& server) {

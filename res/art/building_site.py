@@ -2,7 +2,7 @@
 from math import cos, pi, sin
 
 from studio.easel import picture, sheet
-from studio.ink import AMBER, BLUE, GOLD, GREEN, METAL, ORANGE, OUTLINE, RED, SHADOW, TEAL, WOOD, disc, mix, oval, path, plate, polygon, shade
+from studio.ink import AMBER, BLUE, GOLD, GREEN, METAL, ORANGE, OUTLINE, RED, SHADOW, TEAL, WOOD, disc, group, mix, oval, path, plate, polygon, shade, tag
 from studio.iso import Space
 from walls import HEADROOM
 
@@ -131,20 +131,22 @@ for tiles, width in ((4, 128), (10, 320)):
 # --- done: the dust hides how the room appears ---
 
 def dust(t):
-    """A cloud swells, covers everything by the third frame of eight, and breaks up."""
+    """A soft cloud swells, covers everything by the third frame of eight, and fades as it drifts apart and up."""
+    swell, thin = min(1, .45 + t * 1.95), max(0, t - .3) / .7
     puffs = []
-    for ring, count, wide in ((2, 12, 136), (1, 7, 72), (0, 1, 0)):
+    for ring, count, wide in ((2, 12, 124), (1, 7, 70), (0, 1, 0)):
         for i in range(count):
             a = (i + ring * .4) * 2 * pi / count
-            reach, grow = min(1, .4 + t * 2.1), min(1, .35 + t * 2.3) * (1 - max(0, t - .4) * 1.15)
-            r = (48 - ring * 4 + 8 * sin(i * 2.3)) * grow
-            puffs.append((round(180 + cos(a) * wide * reach, 1), round(119 + sin(a) * wide * .5 * reach - 50 * max(0, t - .3), 1),
-                    round(max(r, 0), 1)))
-    puffs.sort(key=lambda puff: puff[1])
-    layers = ((1.6, OUTLINE, 0, 0), (0, '#efe0c6', 0, 0), (-5, '#fffaf0', 2, -3))     # rim, shade, light
-    return (f'<g opacity="{1 - max(0, t - .55) * 1.6:.2f}">'
-        + ''.join(disc(x + dx, y + dy, max(r + wider, 0), colour, 'none', 0) for wider, colour, dx, dy in layers for x, y, r in puffs)
-        + '</g>')
+            reach = swell + .1 * thin
+            puffs.append((180 + cos(a) * wide * reach, 122 + sin(a) * wide * .5 * reach - 14 * thin, (44 - ring * 4 + 7 * sin(i * 2.3)) * swell))
+
+    def layer(name, size, up, colour, blur):
+        """All puffs as one mass without an edge."""
+        soft = tag('filter', tag('feGaussianBlur', stdDeviation=round((blur + 12 * thin) * swell, 1)), id=name)
+        return tag('defs', soft) + group(*(disc(round(x, 1), round(y - r * up, 1), round(r * size, 1), colour, 'none', 0) for x, y, r in puffs), filter=f'url(#{name})')
+
+    return group(layer('soft_shade', 1, 0, '#d9c7aa', 2), layer('soft_body', .86, .1, '#f4ead8', 3.5), layer('soft_light', .56, .3, '#ffffff', 5),
+        opacity=round(1 - .95 * thin ** 1.5, 2))
 
 
 sheet('ui/ui_building/article_service/build_smoke', lambda: [(f'build_smoke_{i + 1:04}', 360, 230, dust(i / 7)) for i in range(8)])

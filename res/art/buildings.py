@@ -357,15 +357,26 @@ def name_plate(s, rect):
 
 
 def mailbox(s, rect, state='empty'):
-    px, py = s.at(*middle(rect))
-    d = f'M{px - 17},{py - 26} V{py - 40} Q{px - 17},{py - 56} {px - 3},{py - 56} H{px + 10} Q{px + 20},{py - 54} {px + 20},{py - 40} V{py - 26}Z'
-    post = path(f'M{px},{py} V{py - 26}', width=7) + path(f'M{px},{py} V{py - 26}', stroke=WOOD, width=4)
-    up = state == 'new'
-    letter = plate(px - 13, py - 62, 20, 14, 2, '#ffffff', width=1.4) + path(f'M{px - 13},{py - 61} l10,7 l10,-7', width=1.3) if up else ''
-    sign = path(f'M{px + 19},{py - 38} {"v-20 h10 v7 h-7" if up else "h16 v5 h-12"}', RED, width=1.5)
-    return (oval(px, py, 16, 7, '#2b2b4a', fill_opacity=.2) + post + letter + path(d, VIOLET if state != 'read' else '#c9bfe0', width=1.8)
-        + oval(px - 4, py - 41, 12, 13, shade(VIOLET, 1.3), OUTLINE, 1.3) + path(f'M{px - 11},{py - 42} H{px + 3}', width=3)
-        + path(f'M{px + 10},{py - 51} q5,1 5,7', stroke='#ffffff', width=2.2) + sign)
+    """A barrel on a post, its door to the lower right; the flag is up while a letter waits."""
+    cx, cy = middle(rect)
+    colour = '#c9bfe0' if state == 'read' else VIOLET
+    r, y, low, side = .78, cy - 1, 25, 36
+    arch = [(-r, low), *((-r * cos(radians(15 * a)), side + 13 * sin(radians(15 * a))) for a in range(13)), (r, low)]
+    near, far = ([s.at(cx + x, end, z) for x, z in arch] for end in (y, y + 1.9))
+    seen = 10       # from there on it falls away behind
+    strips = ''
+    for k in range(seen):
+        tone = shade(colour, .8 + .055 * k)
+        strips += polygon([near[k], near[k + 1], far[k + 1], far[k]], tone, tone, .6)
+    rim = polygon([*far[:seen + 1], *near[seen::-1]], 'none', width=1.8)
+    door = [s.at(cx + x * .76, y, side + (z - side) * .76) for x, z in arch]
+    front = polygon(near, shade(colour, 1.12), width=1.8) + polygon(door, shade(colour, 1.42), width=1.2)
+    slot = s.on_right(cx - .42, y, 38, plate(0, 0, 13.4, 3, 1.4, OUTLINE, 'none', 0))
+    letter = s.on_right(cx - .36, y, 38.5, plate(0, 0, 11.6, 9, 1, '#ffffff', width=1.2) + path('M.6,.8 l5.2,4 l5.2,-4', width=1.1)) if state == 'new' else ''
+    knob = s.on_right(cx, y, 30, disc(0, 0, 1.5, GOLD, width=1))
+    flag = s.on_left(cx - r, y + 1.4, 36, path('M0,0 V-17 H-10 V-10 H0', RED, width=1.4) if state == 'new' else path('M0,0 H14 V6 H6 V0', RED, width=1.4)) + disc(
+        *(round(v, 1) for v in s.at(cx - r, y + 1.4, 36)), 1.6, METAL, width=1)
+    return (s.spot(cx, cy, 17) + s.box(cx - .16, cy - .16, .32, .32, 0, low + 2, WOOD, shine=False) + strips + rim + front + slot + letter + (knob if state != 'new' else '') + flag)
 
 
 def environment(s, rect):

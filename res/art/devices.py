@@ -41,6 +41,16 @@ def potted(character, colour=POT, size=27, leaf='#63b56a'):
     return draw
 
 
+def daisies(s, worn=False):
+    """A low bush with small blossoms: most hospitals have dozens of them, and people stand behind."""
+    px, py = foot(s, 1)
+    blossoms = glyph('🥀', 5, -25, 19) if worn else ''.join(disc(x, y, 2.9, '#fff4dc', shade(GOLD, .8), .8) + disc(x, y, 1.1, GOLD, 'none', 0)
+        for x, y in ((-7, -19), (1, -25), (7.6, -18), (.6, -16.6)))
+    pot = path('M-7.4,-9 H7.4 L5.6,1 Q0,4 -5.6,1Z', POT, width=1.4) + path('M-8.4,-11 H8.4 V-7 H-8.4Z', shade(POT, 1.2), width=1.3)
+    leaves = green.leafy(((-6, -20, 6.6), (6, -20, 6.6), (0, -24, 7), (-5, -14, 6), (5, -14, 6)), DRY if worn else '#7cc274')
+    return s.spot(.5, .5, 11) + green.at(px, py, leaves + blossoms + pot)
+
+
 def standing(character, tiles=1, size=44, worn_by='💨', base=None):
     """An emblem, on a base that fits the floor."""
     def draw(s, worn=False):
@@ -123,20 +133,22 @@ def machine(colour, front, high=42, deep=.74, top=''):
 
 
 def cooler(t=0, worn=False):
-    """The air conditioner breathes out."""
+    """The air conditioner, a slender column, breathes out."""
     def draw(s):
-        vents = (''.join(path(f'M2,{5 + i * 4} H10', stroke='#8fa8c0', width=1.5) for i in range(3))
-            + disc(6, 24, 2, RED if worn else GREEN, width=.8))
-        air = ('' if worn
-            else ''.join(
-                path(f'M{s.at(.9, .1)[0] + 2 + 9 * ((t + i / 3) % 1):.1f},{s.at(.9, .1, 34 - i * 7)[1] + 4 * ((t + i / 3) % 1):.1f} q3,-3 6,0 t6,0',
-                    stroke='#ffffff', width=2, stroke_opacity=round(1 - ((t + i / 3) % 1), 2)) for i in range(3)))
-        return machine('#e6f1f8', vents, 40)(s) + air
+        (px, py), (ax, ay) = foot(s, 1), s.at(.9, .1)
+        vents = ''.join(path(f'M{px - 1},{py - y} q4.4,-.2 6.4,-2.4', stroke='#7fb3ae', width=1.4) for y in (22, 18.6, 15.2))
+        air = ''.join(path(f'M{ax + 2 + 9 * phase:.1f},{ay - 26 + i * 6 + 4 * phase:.1f} q3,-3 6,0 t6,0', stroke='#ffffff', width=2, stroke_opacity=round(1 - phase, 2))
+            for i in range(3) for phase in ((t + i / 3) % 1, ))
+        return (s.spot(.5, .5, 12) + s.tube(.5, .5, 9.4, 0, 3, WOOD) + s.tube(.5, .5, 8, 3, 29, '#d5f0ea') + vents + disc(px + 2, py - 8, 1.6, RED if worn else GREEN, 'none', 0)
+            + ('' if worn else air))
     return draw
 
 
-CUPS = (plate(1.4, 3, 9, 14, 1, '#bfe6f5', width=.9) + disc(4, 8, 1.6, RED, width=.6) + disc(8, 8, 1.6, GOLD, width=.6)
-    + disc(4, 13, 1.6, GREEN, width=.6) + disc(8, 13, 1.6, BLUE, width=.6) + plate(2, 21, 8, 8, 1, DARK, width=.9))
+def drinks(s):
+    """Two bottles behind glass."""
+    goods = ''.join(plate(x, 8, 3, 6.4, 1, colour, 'none', 0) + plate(x + .8, 6, 1.4, 2.4, 0, colour, 'none', 0) for x, colour in ((2.2, TEAL), (6.6, GOLD)))
+    return (s.shadow(.13, .13, .74, .74) + s.box(.13, .13, .74, .74, 0, 31, '#ff9c8a', '#fff3ea')
+        + s.on_right(.13, .13, 31, plate(1, 3.4, 9.8, 13, 1, '#fffaf0', 'none', 0) + goods + plate(2.4, 20, 7, 5, 1, '#9c5a58', 'none', 0)))
 
 
 def stand(character, colour, *goods):
@@ -178,7 +190,7 @@ def christmas(s, worn=False):
         + ('' if worn else glyph('⭐', px, py - 72, 16) + s.thing('🎁', .9, .35, 0, 15)))
 
 
-for number, name, draw in ((400, 'flower_1', potted('🌼')), (404, 'flower_10', potted('🌺', PINK)),
+for number, name, draw in ((400, 'flower_1', daisies), (404, 'flower_10', potted('🌺', PINK)),
     (412, 'flower_12', potted('🌵', GOLD, 32)), (413, 'flower_13', potted('🪻', VIOLET, 30)), (415, 'flower_14', potted('🌳', BLUE, 34))):
     device(number, f'images/{name}', 1, draw, f'images/{name.replace("flower", "flower_wither")}')
 device(405, 'images/flower_11', 2, bed_of('🌼', '🌸', '🌻'), 'images/flower_wither_11')
@@ -186,7 +198,7 @@ device(417, 'images/flower_15', 2, rose_arch, 'images/flower_wither_15')
 for number, name, draw in ((402, 'stool', seat(TEAL, back=False)), (406, 'stool_1', seat(WOOD)), (407, 'stool_2', armchair(RED)),
     (408, 'stool_3', shaded(GOLD, '🌴')), (409, 'stool_4', seat('#ffffff', cloud=True)), (416, 'stool_5', rocker('#b5764f')),
     (418, 'stool_6', standing('🪺', 1, 28)), (473, 'egg_chair', standing('🥚', 1, 32, base=PINK)), (482, 'deck_chair', shaded(ORANGE, '⛱️')),
-    (403, 'drinkmachine', machine(RED, CUPS)), (474, 'birthday_balloons', standing('🎈', 1, 44)),
+    (403, 'drinkmachine', drinks), (474, 'birthday_balloons', standing('🎈', 1, 44)),
     (471, 'rabbit_lantern', standing('🐇', 1, 30, base=GOLD)), (478, 'coconut_cooler', standing('🥥', 1, 28, base=WOOD))):
     device(number, f'images/{name}', 1, draw)
 for number, name, worn, draw in ((420, 'easter_basket', 'withered', standing('🧺', 1, 30, '🥀')),
@@ -243,14 +255,14 @@ device(436, 'statue/statue_scene/statue_default', 2, lambda s: pedestal(s) + s.t
 # --- animated ones: a frame a name with two digits ---
 
 sheet('ui/ui_building/facilities/airconditioner',
-    lambda: [(f'airconditioner_{i + 1:02}', 32, 78, cooler(i // 2 / 4)(Space(16, 78))) for i in range(8)])
-picture('ui/ui_building/facilities/airconditioner_00', 32, 78, lambda: cooler(worn=True)(Space(16, 78)))
+    lambda: [(f'airconditioner_{i + 1:02}', 32, 78, calm(cooler(i // 2 / 4)(Space(16, 78)))) for i in range(8)])
+picture('ui/ui_building/facilities/airconditioner_00', 32, 78, lambda: calm(cooler(worn=True)(Space(16, 78))))
 DEVICES[401] = (1, 62, cooler())
 stove = lambda t, lit=True: lambda s: s.spot(.5, .5, 12) + s.tube(.5, .5, 10, 0, 7, DARK) + s.thing('🥚', .5, .5, 7, 30) + (
     ''.join(path(f'M{16 + a},{34 - 8 * ((t + i / 2) % 1):.1f} q3,-4 0,-7 t0,-7', stroke='#ffffff', width=2.2, stroke_opacity=.8)
         for i, a in enumerate((-7, 7))) if lit else '')
-sheet('ui/ui_building/facilities/egg_stove', lambda: [(f'egg_stove_{i + 1:02}', 32, 78, stove(i // 3 / 3)(Space(16, 78))) for i in range(9)])
-picture('ui/ui_building/facilities/egg_stove_00', 32, 78, lambda: stove(0, False)(Space(16, 78)))
+sheet('ui/ui_building/facilities/egg_stove', lambda: [(f'egg_stove_{i + 1:02}', 32, 78, calm(stove(i // 3 / 3)(Space(16, 78)))) for i in range(9)])
+picture('ui/ui_building/facilities/egg_stove_00', 32, 78, lambda: calm(stove(0, False)(Space(16, 78))))
 DEVICES[419] = (1, 62, stove(0))
 
 
@@ -287,7 +299,7 @@ sheet('images/phonograph_music',
 
 # --- the same things in the build menu and the warehouse ---
 
-LOW = {402: 18, 406: 32, 407: 36, 409: 40, 416: 40, 418: 34, 428: 30, 473: 40}    # how high they are: shown larger
+LOW = {400: 36, 401: 42, 402: 18, 403: 44, 406: 32, 407: 36, 409: 40, 416: 40, 418: 34, 428: 30, 473: 40}    # how high they are: shown larger
 
 
 def menu(number, wide, high, largest=None):

@@ -27,10 +27,10 @@ def film():
 
     lines = (
         # Whoever waits, waits on tiptoe.
-        (CLARINET, .24, shot(0, 'E5 . E5 G5 - E5 . .', 'E5 . E5 G#5 - E5 D5 B4')), (PIZZICATO, .8, chosen(0, '1 . 3 . 2 . 3 .', 43)), (snap, .7, shot(0, '. . x . . . x .')),
+        (CLARINET, .28, shot(0, 'G4 . E5 G5 - E5 . .', 'G#4 . E5 G#5 - E5 D5 B4')), (PIZZICATO, .8, chosen(0, '1 . 3 . 2 . 3 .', 43)), (snap, .7, shot(0, '. . x . . . x .')),
         # It rolls in from the right.
         (PIANO, .34, shot(1, 'F4 A4 C5 D5 F5 - D5 C5', 'B4 D5 F5 G5 A5 - B5 -')), (PLUCK, .26, chosen(1, CHOPS, 47)), (brush, .26, shot(1, '. . x . . . x .')),
-        (WHISTLE, .24, shot(2, 'E5 . E5 G5 - E5 . G5', 'A5 - F5 D5 G5 - B5 -')), (PLUCK, .28, chosen(2, STRUMS, 47)), (MARIMBA, .2, chosen(2, SKIPS, 48)),
+        (WHISTLE, .2, shot(2, 'G5 . E6 G6 - E6 C6 .', 'C7 - B6 A6 G6 - F6 D6')), (PLUCK, .28, chosen(2, STRUMS, 47)), (MARIMBA, .2, chosen(2, SKIPS, 48)),
         (BELL, .06, chosen(2, '. . . . 6 - - -', 48)), (shaker, .4, shot(2, 'x . x x x . x x')), (brush, .24, shot(2, '. . x . . . x .')),
         (BASS, .5, roots(chords, WALK)))
     trolley = mix(2.3, (0, .5, swell(motor((40, 52, 55, 50, 42), 2.2, COGS, .8))), (0, .8, swell(grains(2.2, 160, 500, 2400, 120))))

@@ -1,11 +1,7 @@
-"""Films that pay: the two cars that bring them, what floats over these, and the television of the ticket shop."""
+"""Films that pay: what floats over the two vans that bring them (vans.py), and the television of the ticket shop."""
 from daily import floating
 from studio.easel import picture
 from studio.ink import BLUE, DARK, GOLD, GREY, OUTLINE, PINK, VIOLET, disc, fall, glyph, path, plate, shade, words
-from vans import van
-
-picture('ads/film_car', 144, 114, lambda: van(GOLD, '🎬'))
-picture('video_staff/video_staff_entrance', 144, 114, lambda: van(BLUE, '🎟️'))
 
 
 def film_for(pay):

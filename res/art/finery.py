@@ -1,15 +1,16 @@
-"""What a room gains with its levels: something with each, the same for every kind of room and every wallpaper.
+"""What a room gains with its levels: something with each, and always in the place of something simpler.
 
-It hangs on the walls and stands on their posts, where neither furniture nor people are. What covers much of a wall is see-through, so
-that each room keeps its colour. A desk without walls has its own.
+So a grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and the
+game gives it that colour. Nothing covers a sign, a window or a door. A desk without walls has its own pieces.
 """
 from studio.easel import sheet, text
-from studio.ink import (GOLD, GREEN, OUTLINE, PINK, RED, SHADOW, calm, disc, mix, oval, path, plate, polygon, shade, star_points)
+from studio.ink import METAL, OUTLINE, SHADOW, calm, disc, oval, path, plate, polygon, shade, star_points
 from studio.iso import Space
-from walls import CAP, HEADROOM, HIGH, LOW, ROOM, TILES
+from walls import CAP, HEADROOM, HIGH, PAPERS, ROOM, SIGN, TILES
 
 LONG = TILES * 16
-OAK, BRASS, CLAY, LINEN, VELVET, ROYAL = '#d09a66', '#f2c75c', '#e39a5f', '#fffaf0', '#d2687a', '#8470c4'
+OAK, BRASS, CLAY, WHITE = '#d09a66', '#f2c75c', '#e39a5f', '#ffffff'
+LEAVES = '#78bf62'
 WINDOWS = ((.7, 'l'), (7.4, 'l'), (2.4, 'b'))
 
 
@@ -23,135 +24,99 @@ def both(draw):
     return on_wall('l', 0, HIGH, draw(1)) + on_wall('b', TILES, HIGH, draw(.92))
 
 
-def by_windows(z, draw):
-    return ''.join(on_wall(side, at, z, draw(1 if side == 'l' else .94)) for at, side in WINDOWS)
+def ring(fill, outer, inner, **more):
+    """On the floor, so many tiles from the walls."""
+    corners = ' '.join('M' + ' L'.join('%.1f,%.1f' % ROOM.at(x, y) for x, y in ((a, a), (TILES - a, a), (TILES - a, TILES - a), (a, TILES - a))) + 'Z'
+        for a in (outer, inner))
+    return path(corners, fill, 'none', 0, fill_rule='evenodd', **more)
 
 
-# --- on the far walls ---
+# --- the far walls' lower half, which people stand before: one quiet surface ---
 
-def frame(wide, high, colour, inside):
-    return (plate(1.4, 2, wide, high, 1, SHADOW, 'none', 0, fill_opacity=.16) + plate(0, 0, wide, high, 1.2, colour, width=1.4)
-        + plate(2.6, 2.6, wide - 5.2, high - 5.2, .5, '#fffdf6', shade(colour, .7), .8) + inside)
-
-
-def diploma(colour):
-    return on_wall('l', 3.6, 53, frame(29, 22, colour, path('M7,8 H22 M6,12 H17', stroke='#8f8aa6', width=1.5) + disc(21, 14.6, 3, RED, width=1)))
+def wainscot():
+    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0) + plate(0, HIGH - 4.6, LONG, 4.6, 0, shade(WHITE, light * .86), 'none', 0))
 
 
-def mirror():
-    glass = path('M3,3 H32 V21 H3Z', '#d3ecf4', shade(BRASS, .7), .9) + path('M8,17 L18,6 M14,18 L24,7', stroke='#ffffff', width=2.6, stroke_opacity=.85)
-    return on_wall('b', 5.6, 53, frame(35, 24, BRASS, glass))
+def veil(strength, rail):
+    """Makes the wainscot paler, and ends it with a rail."""
+    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0, fill_opacity=strength)
+        + plate(0, HIGH - 30, LONG, 3, 0, shade(rail, light), shade(rail, .74), .7))
 
 
-def rail(colour):
-    """Where chairs would touch the wall, and at its foot."""
-    return both(lambda light: ''.join(plate(0, y, LONG, high, 0, shade(colour, light), shade(colour, .58), 1.1)
-        + path(f'M1,{y + 1.5} H{LONG - 1}', stroke='#ffffff', width=1, stroke_opacity=.5) for y, high in ((HIGH - 23, 5.4), (HIGH - 4.6, 4.6))))
+# --- windows: drawn from the corner of the plain one that they replace, which is 26 points wide and 23 high ---
+
+def by_windows(draw):
+    return ''.join(on_wall(side, at, 53, draw(1 if side == 'l' else .94)) for at, side in WINDOWS)
 
 
-def panels(colour):
-    """Raised fields in the paint that is there."""
-    return both(lambda light: ''.join(plate(x + 3, HIGH - 15.4, 26, 8.6, .8, '#ffffff', mix(shade(colour, light), '#fff8ea', .35), 1.2, fill_opacity=.36 * light)
-        for x in range(0, LONG, 32)))
+def blinds():
+    return by_windows(lambda light: plate(2.2, 2.2, 21.6, 7.4, .4, shade(WHITE, light), shade(WHITE, .76), .9))
 
 
-def lamps(globes):
-    """Between windows and doors; they light the wall."""
-    glow = ''.join(oval(0, -2, r, r * 1.1, '#ffe79a', fill_opacity=.16) for r in (17, 13, 9))
-    shades = ''.join(path(f'M{x - 4.4},4 L{x - 2.8},-6 H{x + 2.8} L{x + 4.4},4Z', '#fff3c4', width=1.3) for x in ((0, ), (-4.6, 4.6))[globes - 1])
-    arm = path('M0,13 V4 M-2.6,13 H2.6', width=3.6) + path('M0,13 V4 M-2.6,13 H2.6', stroke=BRASS, width=1.8)
-    return ''.join(on_wall(side, at, 45, glow + arm + shades) for side, at in (('l', 2.72), ('l', 6.72), ('b', 2.7), ('b', 6.42)))
+def box(colour, top):
+    """Full of leaves."""
+    leaves = f'M-2,{top + 4} Q-3,{top - 2} 3,{top - 1.4} Q7,{top - 5.4} 13,{top - 1.6} Q19,{top - 5.4} 23,{top - 1.4} Q29,{top - 2} 28,{top + 4}Z'
+    return by_windows(lambda light: path(leaves, shade(LEAVES, light), width=1.2) + plate(-4, top + 2.6, 34, 5.4, 1, shade(colour, light), width=1.2))
 
 
-# --- over windows, floor and furniture's shadows ---
+def blossoms(top):
+    return by_windows(lambda light: ''.join(disc(x, top + y, 2.3, shade(WHITE, light), 'none', 0) for x, y in ((3.4, .8), (13, .4), (22.6, .8))))
 
-def curtains(cloth, rod, long=0):
+
+def glass(outline, light):
+    return path(outline, shade('#bfe6f5', light), 'none', 0) + path('M2,17 L13,4 M9,19 L22,4', stroke=WHITE, width=3, stroke_opacity=.55)
+
+
+def wide_windows():
+    return by_windows(lambda light: plate(-5, -4, 36, 29, 1.6, shade(OAK, light), width=1.3) + glass('M-2,-1 H28 V22 H-2Z', light)
+        + path('M13,-1 V22', stroke=shade(OAK, light), width=2) + plate(-7, 24, 40, 3.6, .8, shade(OAK, light * 1.1), width=1.1))
+
+
+def arched_windows(frame):
     def draw(light):
-        wing = (path(f'M-1,-2 H9.6 Q9,9 2.8,17 L{4 + long / 4},{27 + long} H{-2.8 - long / 6} L-1.8,16Z', shade(cloth, light), width=1.3)
-            + path('M2.4,0 Q2.6,9 .4,15 M6,0 Q5.6,7 2,13', stroke=shade(cloth, light * .84), width=1.1) + path('M-1.9,16.8 H2.9', stroke=rod, width=2.2))
-        return (''.join(f'<g transform="translate({x},0) scale({k},1)">{wing}</g>' for x, k in ((-1.8, 1), (27.8, -1)))
-            + path('M-5,-3 H31', width=3.8) + path('M-5,-3 H31', stroke=rod, width=2))
-    return by_windows(53, draw)
+        wood = shade(frame, light)
+        return (path('M-5,25 V5 A18,12 0 0 1 31,5 V25Z', wood, width=1.3) + glass('M-2,22 V5 A15,9 0 0 1 28,5 V22Z', light)
+            + path('M13,5 V22 M-2,5 H28', stroke=wood, width=2) + plate(-7, 24, 40, 3.6, .8, shade(wood, 1.1), width=1.1))
+    return by_windows(draw)
 
 
-def blossoms():
-    """A box of flowers under each window."""
-    def draw(light):
-        leaves = ''.join(disc(x, 1, 3.6, shade(GREEN, light), shade(GREEN, .6), .8) for x in (3, 8.4, 13, 18, 23))
-        flowers = ''.join(disc(x, y, 2.6, colour, width=.9)
-            for x, y, colour in ((2.4, -1, PINK), (7.8, .4, '#ffffff'), (13, -1.6, GOLD), (18.4, .4, PINK), (23.8, -1, '#ffffff')))
-        return leaves + flowers + plate(-1, 2.8, 28, 5.6, 1, shade(CLAY, light), width=1.3)
-    return by_windows(31, draw)
+def coloured_arches():
+    """The glass over the arched windows."""
+    return by_windows(lambda light: path('M-2,4 A15,8 0 0 1 28,4Z', shade(WHITE, light), shade(WHITE, .7), .8)
+        + path('M13,4 V-4 M13,4 L3,-1.6 M13,4 L23,-1.6', stroke=shade(WHITE, .7), width=.9))
 
 
-def border():
-    """Woven into the rug."""
-    s = ROOM
-    def ring(inset, colour, width, **more):
-        return s.ground(inset, inset, TILES - 2 * inset, TILES - 2 * inset, 'none', stroke=colour, width=width, **more)
-    corners = ''.join(s.ground(x - .42, y - .42, .84, .84, BRASS, stroke=shade(BRASS, .7), width=1.2) + s.ground(x - .16, y - .16, .32, .32, '#ffffff', stroke='none', width=0)
-        for x in (1.5, TILES - 1.5) for y in (1.5, TILES - 1.5))
-    return ring(1.5, '#ffffff', 7, stroke_opacity=.6) + ring(1.28, BRASS, 1.8) + ring(1.72, BRASS, 1.8) + corners
+# --- the room's sign ---
+
+def sign_frame(colour):
+    wide, high = SIGN
+    edge = f'M-3,-3 H{wide + 3} V{high + 3} H-3Z M.6,.6 V{high - .6} H{wide - .6} V.6Z'
+    return on_wall('b', 9.7, 58, path(edge, colour, shade(colour, .62), 1.1, fill_rule='evenodd'))
 
 
-def inlay():
-    """Stars in the floor around the rug."""
-    s = ROOM
-    ring = [(a, b) for a in range(1, TILES, 2) for b in (.5, TILES - .5)]
-    return ''.join(s.ground(x - .24, y - .24, .48, .48, BRASS, stroke=shade(BRASS, .72), width=1) for spot in ring for x, y in (spot, spot[::-1]))
+# --- the far walls' top ---
+
+def top():
+    return both(lambda light: plate(0, -CAP, LONG, CAP, 0, shade(WHITE, light), shade(WHITE, .62), 1.3))
 
 
-def top(colour):
-    return both(lambda light: plate(0, -CAP, LONG, CAP, 0, shade(colour, light), width=1.3)
-        + path(f'M2,{1.6 - CAP} H{LONG - 2}', stroke='#ffffff', width=1.2, stroke_opacity=.6))
-
-
-def moulding():
+def moulding(colour):
     """Under the top."""
-    return both(lambda light: plate(0, 0, LONG, 3.8, 0, shade(BRASS, light), shade(BRASS, .72), .9)
-        + path(f'M1,1.6 H{LONG - 1}', stroke='#ffffff', width=1.1, stroke_opacity=.55))
-
-
-def balls(colour, star=False):
-    """On the posts of the far walls."""
-    def ball(x, y):
-        px, py = ROOM.at(x, y, HIGH + CAP)
-        px += 6 * ((x == 0) - (y == 0))
-        foot = plate(px - 4.4, py - 1.4, 8.8, 3.6, 1, shade(colour, .85), width=1.2)
-        if star:
-            return foot + polygon(star_points(px, py - 7.4, 9), colour, width=1.5)
-        return foot + disc(px, py - 6, 5.6, colour, width=1.5) + disc(px - 1.7, py - 7.8, 1.6, '#ffffff', 'none', 0)
-    return ''.join(ball(*post) for post in ((0, TILES), (TILES, TILES), (TILES, 0)))
+    return both(lambda light: plate(0, .4, LONG, 2.8, 0, shade(colour, light), 'none', 0))
 
 
 def crest():
     """Over the far corner: nothing is missing here."""
     px, py = ROOM.at(TILES, TILES, HIGH)
-    laurel = ''.join(f'<g transform="rotate({turn}) translate(0,-13)">{oval(0, 0, 2.6, 4.8, "#78bf62", OUTLINE, 1.1)}</g>'
-        for turn in (50, 75, 100, 125, 150, -50, -75, -100, -125, -150))
-    return (f'<g transform="translate({px},{py - 6})">{laurel}' + disc(0, 0, 11.4, GOLD, width=1.8) + disc(0, 0, 8, '#ffe694', shade(GOLD, .75), 1.1)
-        + polygon(star_points(0, 0, 6.4), '#ffffff', shade(GOLD, .6), 1.2) + '</g>')
+    return f'<g transform="translate({px},{py - 5})">' + disc(0, 0, 11.4, BRASS, width=1.6) + disc(0, 0, 8.6, '#fff3cf', shade(BRASS, .75), .9) + '</g>'
 
 
-# --- on the near walls ---
-
-def near_top(colour):
-    s = ROOM
-    return ''.join(polygon([s.at(0, 0, LOW), s.at(*end, LOW), s.at(*end, LOW + CAP), s.at(0, 0, LOW + CAP)], shade(colour, light), width=1.3)
-        for end, light in (((0, TILES), .95), ((TILES, 0), 1.1)))
+def crest_star():
+    px, py = ROOM.at(TILES, TILES, HIGH)
+    return polygon(star_points(px, py - 5, 7), WHITE, shade(WHITE, .7), 1)
 
 
-def trees(pot):
-    """Clipped round, on the posts."""
-    def tree(x, y):
-        px, py = ROOM.at(x, y, LOW + CAP)
-        px, py = px + 9 * ((y > 0) - (x > 0)), py + (4.5 if x != y else 0)
-        return (f'<g transform="translate({px},{py})">' + disc(0, -14, 8, '#78bf62', width=1.5) + path('M-4,-17 q2,-3.4 5.4,-3', stroke='#c5e89a', width=2)
-            + path('M-5,-7 H5 L3.6,1 H-3.6Z', pot, width=1.4) + plate(-6, -8.6, 12, 3.2, .8, shade(pot, 1.2), width=1.2) + '</g>')
-    return ''.join(tree(*post) for post in ((0, TILES), (0, 0), (TILES, 0)))
-
-
-# --- on a desk that people queue at, in a room of four tiles ---
+# --- on a desk that people queue at, in a room of four tiles: whatever its colour, white and gold go with it ---
 
 DESK = Space(64, 64 + HEADROOM)
 EDGE, FACE, COUNTER = .4, 3.3 * 16, 19
@@ -163,18 +128,23 @@ def desk_faces(draw):
 
 
 def desk_foot(colour):
-    return desk_faces(lambda light: plate(0, 14, FACE, 3, 0, shade(colour, light), width=1.1))
+    return desk_faces(lambda light: plate(0, 14.2, FACE, 2.8, 0, shade(colour, light), width=.9))
 
 
-def desk_panels(colour):
+def desk_posts(colour):
+    """On the corners."""
+    return desk_faces(lambda light: ''.join(plate(x, 0, 3.6, 17, 0, shade(colour, light), width=1) for x in (0, FACE - 3.6)))
+
+
+def desk_panels(colour, strength):
     """On both sides of the cross, and between the joints."""
-    return desk_faces(lambda light: ''.join(plate(x, 2.8, wide, 8.4, .8, '#ffffff', shade(colour, light), 1.4, fill_opacity=.2)
-        for x, wide in (((2.4, 9.6), (16.8, 19.2), (40.8, 9.6)) if light == 1 else ((2.4, 9.6), (16.4, 8), (42.4, 8)))))
+    return desk_faces(lambda light: ''.join(plate(x, 3, wide, 8, .8, colour, 'none', 0, fill_opacity=strength * light)
+        for x, wide in (((5, 7), (17, 18.8), (41, 7)) if light == 1 else ((5, 7), (16.4, 8), (42.4, 5.6)))))
 
 
 def desk_rim(colour):
     s = DESK
-    return ''.join(polygon([s.at(*a, 16.6), s.at(*b, 16.6), s.at(*b, COUNTER + .4), s.at(*a, COUNTER + .4)], shade(colour, light), width=1.2)
+    return ''.join(polygon([s.at(*a, 16.6), s.at(*b, 16.6), s.at(*b, COUNTER), s.at(*a, COUNTER)], shade(colour, light), 'none', 0)
         for a, b, light in (((.3, 3.8), (.3, .3), .92), ((.3, .3), (3.8, .3), 1.1)))
 
 
@@ -183,100 +153,85 @@ def on_desk(x, y, drawing, size=1.0):
     return f'<g transform="translate({px:.1f},{py:.1f}) scale({size})">{oval(0, 0, 7, 3, SHADOW, fill_opacity=.18)}{drawing}</g>'
 
 
-def bush(pot):
-    return (disc(0, -13, 7.4, '#78bf62', width=1.4) + path('M-4,-15.6 q2,-3.2 5,-2.8', stroke='#c5e89a', width=1.8) + path('M-4.6,-7 H4.6 L3.4,0 H-3.4Z', pot, width=1.3)
-        + plate(-5.6, -8.4, 11.2, 3, .8, shade(pot, 1.2), width=1.1))
+def bush(pot, blossoms=''):
+    return (disc(0, -13, 7.4, LEAVES, width=1.4) + ''.join(disc(x, y, 2, blossoms, 'none', 0) for x, y in ((-3.4, -15), (2.6, -16.4), (2, -11)) if blossoms)
+        + path('M-4.6,-7 H4.6 L3.4,0 H-3.4Z', pot, width=1.3) + plate(-5.6, -8.4, 11.2, 3, .8, shade(pot, 1.2), width=1.1))
 
 
-def desk_lamp(colour):
-    return (oval(0, -9, 11, 9, '#ffe79a', fill_opacity=.3) + path('M0,0 V-13', width=3.4) + path('M0,0 V-13', stroke=BRASS, width=1.6) + oval(0, 0, 4, 1.8, BRASS, OUTLINE, 1.1)
+def desk_lamp(foot, colour):
+    return (path('M0,0 V-13', width=3.4) + path('M0,0 V-13', stroke=foot, width=1.6) + oval(0, 0, 4, 1.8, foot, OUTLINE, 1.1)
         + path('M-7,-11 Q-6,-18 0,-18 Q6,-18 7,-11Z', colour, width=1.3))
 
 
-def papers():
-    return ''.join(polygon([(-8 + i, -1.4 * i), (0 + i, -4 - 1.4 * i), (8 + i, -1.4 * i), (0 + i, 4 - 1.4 * i)], colour, width=1) for i, colour in enumerate(('#bfe6f5', '#ffffff', '#ffffff')))
-
-
-def cup():
-    return (path('M-4.6,-14 H4.6 Q4.6,-6.4 0,-5.6 Q-4.6,-6.4 -4.6,-14Z', GOLD, width=1.3) + path('M-4.6,-12.6 q-4,0 -2,4 M4.6,-12.6 q4,0 2,4', width=1.3)
-        + path('M0,-5.6 V-2', width=2) + plate(-4, -2.6, 8, 3, .6, shade(GOLD, .8), width=1.2))
-
-
-def desk_carpet(colour, inset):
+def desk_carpet(colour, inset, width=2.4):
     """Along the edge of what lies under it."""
     ends = ((inset, 4 - inset), (inset, inset), (4 - inset, inset))
-    return path('M' + ' L'.join('%.1f,%.1f' % DESK.at(*spot) for spot in ends), stroke=colour, width=2.4)
-
-
-def jewels(colour):
-    """On the corners of the counter."""
-    return ''.join(f'<g transform="translate({px:.1f},{py:.1f})">{disc(0, 0, 3.4, colour, width=1.2)}{disc(-1, -1.1, 1, "#ffffff", "none", 0)}</g>'
-        for px, py in (DESK.at(*spot, COUNTER - 1) for spot in ((.3, 3.7), (.3, .3), (3.7, .3))))
+    return path('M' + ' L'.join('%.1f,%.1f' % DESK.at(*spot) for spot in ends), stroke=colour, width=width)
 
 
 def badge():
     """Behind the cross on the desk."""
-    return DESK.on_left(EDGE, 2.4, 15, disc(12.5, 7.5, 7.8, BRASS, width=1.2) + path('M10.7,2.3 h3.6 v3.4 h3.4 v3.6 h-3.4 v3.4 h-3.6 v-3.4 h-3.4 v-3.6 h3.4Z', '#ffffff', width=1))
+    return DESK.on_left(EDGE, 2.4, 15, disc(12.5, 7.5, 7.8, BRASS, width=1.2) + path('M10.7,2.3 h3.6 v3.4 h3.4 v3.6 h-3.4 v3.4 h-3.6 v-3.4 h-3.4 v-3.6 h3.4Z', WHITE, width=1))
 
 
-# The levels from and to which a room shows a piece, in the order of drawing. `far` and `near` walls are cut where a door is, so what
-# hangs in the middle of them never comes alone.
-FAR, INSIDE, NEAR, ON_DESK = range(4)
+# Where each piece is and whose colour it has, the levels from and to which a room shows it, in the order of drawing. A door cuts what is
+# `FAR`, so no level brings that alone.
+FAR, OVER_DOORS, INSIDE, ON_DESK = range(4)
+OWN, DYED = range(2)
 PIECES = {
-    'diploma': (FAR, 2, 10, lambda: diploma(OAK)),
-    'gold_diploma': (FAR, 11, 20, lambda: diploma(BRASS)),
-    'mirror': (FAR, 8, 20, mirror),
-    'panels': (FAR, 5, 13, lambda: panels(OAK)),
-    'gold_panels': (FAR, 14, 20, lambda: panels(BRASS)),
-    'rail': (FAR, 3, 10, lambda: rail(OAK)),
-    'gold_rail': (FAR, 11, 20, lambda: rail(BRASS)),
-    'lamps': (FAR, 6, 16, lambda: lamps(1)),
-    'double_lamps': (FAR, 17, 20, lambda: lamps(2)),
-    'inlay': (INSIDE, 16, 20, inlay),
-    'border': (INSIDE, 7, 20, border),
-    'curtains': (INSIDE, 1, 9, lambda: curtains(LINEN, OAK)),
-    'blossoms': (INSIDE, 2, 9, blossoms),
-    'velvet': (INSIDE, 10, 17, lambda: curtains(VELVET, BRASS, 6)),
-    'royal': (INSIDE, 18, 20, lambda: curtains(ROYAL, BRASS, 6)),
-    'moulding': (INSIDE, 13, 20, moulding),
-    'top': (INSIDE, 8, 14, lambda: top(OAK)),
-    'gold_top': (INSIDE, 15, 20, lambda: top(BRASS)),
-    'balls': (INSIDE, 9, 11, lambda: balls(OAK)),
-    'gold_balls': (INSIDE, 12, 18, lambda: balls(BRASS)),
-    'stars': (INSIDE, 19, 20, lambda: balls(BRASS, True)),
-    'crest': (INSIDE, 20, 20, crest),
-    'near_top': (NEAR, 8, 14, lambda: near_top(OAK)),
-    'near_gold_top': (NEAR, 15, 20, lambda: near_top(BRASS)),
-    'trees': (NEAR, 4, 15, lambda: trees(CLAY)),
-    'gold_trees': (NEAR, 16, 20, lambda: trees(BRASS)),
-    'desk_carpet': (ON_DESK, 7, 20, lambda: desk_carpet(BRASS, .16)),
-    'desk_red_carpet': (ON_DESK, 19, 20, lambda: desk_carpet(VELVET, .28)),
-    'desk_panels': (ON_DESK, 5, 13, lambda: desk_panels(OAK)),
-    'desk_gold_panels': (ON_DESK, 14, 20, lambda: desk_panels(BRASS)),
-    'desk_star': (ON_DESK, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26, 8, 9), GOLD, width=1.4))),
-    'desk_foot': (ON_DESK, 3, 10, lambda: desk_foot(OAK)),
-    'desk_gold_foot': (ON_DESK, 11, 20, lambda: desk_foot(BRASS)),
-    'desk_badge': (ON_DESK, 10, 20, badge),
-    'desk_rim': (ON_DESK, 8, 14, lambda: desk_rim(OAK)),
-    'desk_gold_rim': (ON_DESK, 15, 20, lambda: desk_rim(BRASS)),
-    'desk_jewels': (ON_DESK, 13, 17, lambda: jewels(BRASS)),
-    'desk_rubies': (ON_DESK, 18, 20, lambda: jewels(RED)),
-    'desk_bush': (ON_DESK, 1, 11, lambda: on_desk(.85, 3.2, bush(CLAY))),
-    'desk_gold_bush': (ON_DESK, 12, 20, lambda: on_desk(.85, 3.2, bush(BRASS), 1.2)),
-    'desk_papers': (ON_DESK, 2, 20, lambda: on_desk(3.2, 1.9, papers(), 1.1)),
-    'desk_lamp': (ON_DESK, 6, 15, lambda: on_desk(3.3, .85, desk_lamp('#78bf92'))),
-    'desk_red_lamp': (ON_DESK, 16, 20, lambda: on_desk(3.3, .85, desk_lamp(VELVET), 1.2)),
-    'desk_fruit': (ON_DESK, 4, 8, lambda: on_desk(.9, .9, path('M-6,-5 H6 Q5,1 0,1 Q-5,1 -6,-5Z', '#bfe6f5', width=1.2)
-        + disc(-2.6, -6.4, 2.8, RED, width=1) + disc(2.8, -6.4, 2.8, GOLD, width=1) + disc(0, -8.6, 2.8, GREEN, width=1))),
-    'desk_cup': (ON_DESK, 9, 16, lambda: on_desk(.9, .9, cup())),
-    'desk_large_cup': (ON_DESK, 17, 20, lambda: on_desk(.9, .9, cup(), 1.4)),
+    'wainscot': (FAR, DYED, 5, 20, wainscot),
+    'pale_wainscot': (FAR, OWN, 5, 9, lambda: veil(.5, WHITE)),
+    'deep_wainscot': (FAR, OWN, 10, 14, lambda: veil(.25, WHITE)),
+    'gold_wainscot': (FAR, OWN, 15, 20, lambda: veil(.25, BRASS)),
+    'marble': (INSIDE, OWN, 17, 20, lambda: ring('#fffaf0', 0, 1, fill_opacity=.7)),
+    'rug_line': (INSIDE, OWN, 2, 5, lambda: ring(WHITE, 1.5, 2, fill_opacity=.8)),
+    'rug_border': (INSIDE, DYED, 6, 20, lambda: ring(WHITE, 1, 2, fill_opacity=.75)),
+    'rug_seam': (INSIDE, OWN, 11, 15, lambda: ring(WHITE, 1.4, 1.6)),
+    'gold_seams': (INSIDE, OWN, 16, 20, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
+    'blinds': (INSIDE, DYED, 1, 7, blinds),
+    'box': (INSIDE, OWN, 4, 7, lambda: box(CLAY, 23)),
+    'blossoms': (INSIDE, DYED, 4, 7, lambda: blossoms(23)),
+    'wide_windows': (INSIDE, OWN, 8, 12, wide_windows),
+    'arched_windows': (INSIDE, OWN, 13, 17, lambda: arched_windows(WHITE)),
+    'gold_windows': (INSIDE, OWN, 18, 20, lambda: arched_windows(BRASS)),
+    'coloured_arches': (INSIDE, DYED, 13, 20, coloured_arches),
+    'gold_box': (INSIDE, OWN, 19, 20, lambda: box(BRASS, 24)),
+    'gold_blossoms': (INSIDE, DYED, 19, 20, lambda: blossoms(24)),
+    'sign_frame': (INSIDE, DYED, 7, 11, lambda: sign_frame(WHITE)),
+    'gold_sign_frame': (INSIDE, OWN, 12, 20, lambda: sign_frame(BRASS)),
+    'ribbon': (OVER_DOORS, DYED, 3, 13, lambda: moulding(WHITE)),
+    'gold_moulding': (OVER_DOORS, OWN, 14, 20, lambda: moulding(BRASS)),
+    'top': (OVER_DOORS, DYED, 9, 20, top),
+    'crest': (INSIDE, OWN, 20, 20, crest),
+    'crest_star': (INSIDE, DYED, 20, 20, crest_star),
+    'desk_line': (ON_DESK, OWN, 3, 6, lambda: desk_carpet(WHITE, .2)),
+    'desk_gold_line': (ON_DESK, OWN, 7, 20, lambda: desk_carpet(BRASS, .16)),
+    'desk_second_line': (ON_DESK, OWN, 18, 20, lambda: desk_carpet(WHITE, .3, 1.6)),
+    'desk_panels': (ON_DESK, OWN, 5, 12, lambda: desk_panels(WHITE, .3)),
+    'desk_cream_panels': (ON_DESK, OWN, 13, 20, lambda: desk_panels('#fff7ea', .7)),
+    'desk_foot': (ON_DESK, OWN, 2, 9, lambda: desk_foot('#fff7ea')),
+    'desk_gold_foot': (ON_DESK, OWN, 10, 20, lambda: desk_foot(BRASS)),
+    'desk_posts': (ON_DESK, OWN, 12, 16, lambda: desk_posts('#fff7ea')),
+    'desk_gold_posts': (ON_DESK, OWN, 17, 20, lambda: desk_posts(BRASS)),
+    'desk_badge': (ON_DESK, OWN, 11, 20, badge),
+    'desk_star': (ON_DESK, OWN, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26.4, 7.4, 6), BRASS, shade(BRASS, .7), .9))),
+    'desk_rim': (ON_DESK, OWN, 4, 14, lambda: desk_rim('#8f6349')),
+    'desk_gold_rim': (ON_DESK, OWN, 15, 20, lambda: desk_rim(BRASS)),
+    'desk_bush': (ON_DESK, OWN, 1, 7, lambda: on_desk(.85, 3.2, bush(CLAY))),
+    'desk_blossoms': (ON_DESK, OWN, 8, 15, lambda: on_desk(.85, 3.2, bush(CLAY, '#fff4dc'))),
+    'desk_gold_bush': (ON_DESK, OWN, 16, 20, lambda: on_desk(.85, 3.2, bush(BRASS, '#fff4dc'), 1.25)),
+    'desk_lamp': (ON_DESK, OWN, 6, 8, lambda: on_desk(3.3, .85, desk_lamp(METAL, '#fff4dc'))),
+    'desk_green_lamp': (ON_DESK, OWN, 9, 13, lambda: on_desk(3.3, .85, desk_lamp(METAL, '#78bf92'))),
+    'desk_gold_lamp': (ON_DESK, OWN, 14, 18, lambda: on_desk(3.3, .85, desk_lamp(BRASS, '#78bf92'), 1.2)),
+    'desk_red_lamp': (ON_DESK, OWN, 19, 20, lambda: on_desk(3.3, .85, desk_lamp(BRASS, '#d2687a'), 1.2)),
 }
 
 
 def listing():
-    return ''.join(f'finery finery_{name} {place} {first} {last}\n' for name, (place, first, last, _) in PIECES.items())
+    colours = [(word, calm(f'"{paper.band}"')[2:-1]) for word, paper in PAPERS.items()]
+    return (''.join(f'colour {word} {int(band[:2], 16)} {int(band[2:4], 16)} {int(band[4:], 16)}\n' for word, band in colours)
+        + ''.join(f'finery finery_{name} {place} {dyed} {first} {last}\n' for name, (place, dyed, first, last, _) in PIECES.items()))
 
 
-# Twice as calm as furniture: there is much of it behind people.
-sheet('room/finery', lambda: [(f'finery_{name}', tiles * 32, tiles * 16 + HEADROOM, calm(calm(draw())))
+sheet('room/finery', lambda: [(f'finery_{name}', tiles * 32, tiles * 16 + HEADROOM, calm(draw()))
     for name, (place, *_, draw) in PIECES.items() for tiles in (4 if place == ON_DESK else TILES, )])

@@ -7,7 +7,7 @@ from greenery import mown
 from studio import green
 from studio.easel import picture
 from studio.ink import OUTLINE, RED, SHADOW, disc, mix, path, polygon, shade
-from terrain import (CAR_PARK, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, WIDE, YARDS, Canvas, at, plan)
+from terrain import (BAYS, CAR_PARK, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, WIDE, YARDS, Canvas, at, plan)
 
 COLUMNS, ROWS = 4, 3
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
@@ -51,6 +51,8 @@ def street(c, scene):
         for i in range(n):
             p, q = ((a[0] + (b[0] - a[0]) * (i + f) / n, a[1] + (b[1] - a[1]) * (i + f) / n) for f in (0, .5))
             c.ground((p[0] - .12, p[1], .24, q[1] - p[1]) if a[0] == b[0] else (p[0], p[1] - .12, q[0] - p[0], .24), '#ffffff', fill_opacity=.9)
+    for bay in BAYS:
+        c.ground(bay, shade(road, 1.12), '#ffffff', 3)
     c.ground(CAR_PARK, shade(road, 1.3), mix(road, OUTLINE, .45), 1.4)
     for x, y in plan.SLOTS:
         c.ground((x - 1.5, y - 3, 4, 7), shade(road, 1.12), '#ffffff', 3)

@@ -8,7 +8,7 @@ from functools import cache
 from studio.furniture import rug, sunlight, window
 from studio.ink import OUTLINE, plate
 from studio.iso import Space
-from walls import COLOURS, HEADROOM
+from walls import COLOURS, HEADROOM, SIGN
 
 ROOMS = []
 # How many pieces take part in a treatment.
@@ -41,8 +41,9 @@ class Room:
         self.flat += drawing
 
     def board(self, drawing, wide=46, high=32, colour='#ffffff', edge=OUTLINE):
-        """A picture on the wall to the upper right, in points from its upper left corner: it says what the room is for."""
-        self.behind(self.space.on_left(10, 9.75, 58, plate(0, 0, wide, high, 2.4, colour, edge, 2) + drawing))
+        """On the wall to the upper right, as large in every room: it says what the room is for. The drawing is `wide` and `high`."""
+        middle = f'<g transform="translate({(SIGN[0] - wide) / 2},{(SIGN[1] - high) / 2})">{drawing}</g>'
+        self.behind(self.space.on_left(10, 9.7, 58, plate(0, 0, *SIGN, 2.4, colour, edge, 2) + middle))
 
     def piece(self, name, drawing, tiles, tag=0, cure=0, rest=1, hides=False):
         """`cure`: its number among what takes part in a treatment. `hides`: whoever stands on its tiles is behind it."""

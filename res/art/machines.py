@@ -8,6 +8,7 @@ GLASS = ((1, 1, 16), (1.007, .6, 18), (2.32, .5, 26), (4.25, .3, 40))
 TIN = ((1, 1, 40), (1.47, .8, 45), (2.09, .6, 55), (3.2, .4, 70), (4.6, .25, 90))
 BOARD = ((1, 1, 34), (2.7, .3, 55), (4.9, .12, 90))
 SKIN = ((1, 1, 9), (1.59, .6, 16), (2.14, .4, 22), (2.65, .25, 28), (3.16, .15, 34))    # of a drum
+HEART = ((1, .8, 22), (2.1, 1, 26), (3.2, .6, 32))      # as a stethoscope hears it, and a phone's loudspeaker still gives it
 
 
 def struck(high, seconds, of, tick=.3):
@@ -159,9 +160,10 @@ def asleep(mumbles):
 
 def cardiogram():
     """A heart, the needle that writes down what it says, and the paper it is written on."""
-    beats = [part for i in range(3) for part in ((.1 + i * .8, .8, struck(82, .18, SKIN, .1)), (.34 + i * .8, .5, struck(104, .16, SKIN, .1)),
+    blip = Instrument(((1, 1, 9), (2, .25, 14)), .008, .05)
+    beats = [part for i in range(3) for part in ((.1 + i * .8, .8, struck(185, .2, HEART, .25)), (.34 + i * .8, .5, struck(220, .17, HEART, .25)), (.1 + i * .8, .3, tone('E5', .13, blip)),
                                                  (.1 + i * .8, .3, stroke(.07, 1800, 6000, i + 3, .3)), (.2 + i * .8, .2, stroke(.05, 1500, 5000, i + 7, .3)))]
-    return loop(2.6, *beats, (0, .08, motor((64, 64), 2.5, COGS, .1, 2)), (0, .06, noise(2.5, 1200, 4000, 5)))
+    return loop(2.6, *beats, (0, .05, motor((128, 128), 2.5, COGS, .1, 2)), (0, .08, noise(2.5, 1200, 4000, 5)))
 
 
 def ultrasound():

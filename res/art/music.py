@@ -7,13 +7,14 @@ with it (sounds.py) has its notes in C, so no tune stays long where C is out of 
 """
 import random
 import re
+from collections import Counter
 from functools import cache
 from math import ceil, exp, log2, pi, sin
 
 from air import FINE, Edge, blown, hand, under_air, wiped
 from studio.easel import sound, text
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, Plucked, by_parts, halved, in_a_room,
-                          loudness, mix, noise, shaped, tone)
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, Plucked, by_parts, halved,
+                          in_a_room, loudness, mix, noise, pitch, shaped, tone)
 
 NAMES = list(NOTES)
 KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), '69': (0, 4, 7, 9, 2), 'm6': (0, 3, 7, 9), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11),
@@ -206,17 +207,43 @@ def gentle(instrument):
     return instrument._replace(partials=tuple((times, loud / times ** .4, fade) for times, loud, fade in instrument.partials), mallet=(knock * .6, *where))
 
 
+@cache
+def again(instrument, take):
+    """Nobody plays a note twice: breath comes in from further below, a finger or a mallet falls beside where it fell."""
+    more = (1, .6, 1.4)[take]
+    if isinstance(instrument, Blown):
+        return instrument._replace(scoop=instrument.scoop * more, rate=instrument.rate * (1, 1.08, .92)[take], attack=instrument.attack * (1, .8, 1.25)[take])
+    if isinstance(instrument, Plucked):
+        return instrument._replace(finger=instrument.finger * (1, .88, 1.12)[take])
+    first, *others = instrument.partials
+    return instrument._replace(partials=(first, *((times, loud * (more if number % 2 else 1 / more) ** .6, fade) for number, (times, loud, fade) in enumerate(others))))
+
+
 class Played(dict):
-    """(instrument, seconds, names) -> what it sounds like: each note is made once."""
+    """(instrument, take, seconds, names) -> what it sounds like: each take of a note is made once."""
 
     def __missing__(self, key):
-        instrument, seconds, *names = key
+        instrument, take, seconds, *names = key
         if len(names) == 1:
-            self[key] = tone(names[0], seconds, instrument)
+            # A bar or a piano's string has its pitch; who blows or stops a string looks for it.
+            cents = 0 if isinstance(instrument, Instrument) else (0, 4, -4)[take]
+            self[key] = tone(pitch(names[0]) * 2 ** (cents / 1200), seconds, again(instrument, take))
         else:
             # A hand doesn't fall on all strings at once.
-            self[key] = mix(seconds, *((i * .011, 1, self[instrument, seconds, name]) for i, name in enumerate(names)))
+            self[key] = mix(seconds, *((i * .011, 1, self[instrument, take, seconds, name]) for i, name in enumerate(names)))
         return self[key]
+
+
+def sung(played):
+    """How loud each note of a line is beside the others: a phrase swells and sinks, its last note is let go, and who leaps up leans on where they land."""
+    phrases = [[]]
+    for note, after in zip(played, [*played[1:], None]):
+        phrases[-1].append(height(note[2]))
+        # A hole of one eighth is a short note, and one of two a breath.
+        if after and after[0] - note[0] - note[1] >= 2:
+            phrases.append([])
+    return [(.86 + .24 * sin(pi * (i + 1) / (len(phrase) + 1)) if len(phrase) > 2 else 1) * (.84 if i == len(phrase) - 1 > 0 else 1)
+            * (1.1 if i and here - phrase[i - 1] > 4 else 1) for phrase in phrases for i, here in enumerate(phrase)]
 
 
 def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
@@ -245,20 +272,24 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
             seat = (instrument in RIGHT) - (instrument in LEFT)
             played = notes(text, bars)
             middle = sum(height(names) for *_, names in played) / max(1, len(played))
-            for place, length, names in played:
-                # Nobody plays like a clock: a little softer, a little later, the first of a bar a little louder. Four bars are one breath, a line
-                # that climbs gets louder, and a piece has its great moment after two thirds.
+            # Nobody plays like a clock. Each hand hurries and dawdles in its own way.
+            behind, takes = dice.uniform(0, .01), Counter()
+            for (place, length, names), sings in zip(played, sung(played)):
+                # The first of a bar is a little louder. Four bars are one breath, a line that climbs gets louder, and a piece has its great moment after
+                # two thirds.
                 late, waits = (swing if where % 2 == 1 else 0 for where in (place, place + length))
-                hard = (dice.uniform(.74, 1.02) * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.84 + .3 * sin(pi * (place / STEPS % 4) / 4))
+                hard = (dice.uniform(.8, .98) * sings * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.84 + .3 * sin(pi * (place / STEPS % 4) / 4))
                         * 2 ** ((height(names) - middle) / 30) * (.8 + .35 * sin(pi * ((number + place / STEPS / bars) / len(parts)) ** 1.7)))
-                when, lasts = at(place) + late * eighth + dice.uniform(0, .012), at(place + length) - at(place) + (waits - late) * eighth
+                when, lasts = at(place) + late * eighth + behind, at(place + length) - at(place) + (waits - late) * eighth
+                behind = .7 * behind + dice.uniform(0, .0045)
                 if callable(instrument):
                     heard = instrument(dice.randrange(4))
                 else:
                     # Breath goes on until the next note is there, and what was struck rings on a little.
                     rings = instrument.release * .7 if isinstance(instrument, Blown) else instrument.release + .12
                     # A long note does for the shorter ones, and fewer have to be made.
-                    heard = known[instrument if hard > .82 else gentle(instrument), 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
+                    heard = known[instrument if hard > .82 else gentle(instrument), takes[*names] % 3, 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
+                    takes[*names] += 1
                     heard = shaped(heard[:int((lasts + rings) * RATE)], 0, min(instrument.release, (lasts + rings) / 2))
                 seats[seat].append((when, strength * hard, heard))
                 # It gets brighter faster than it gets louder. What sits at a side gets to the other ear by way of the walls.
@@ -276,14 +307,14 @@ def piece(step, parts, seed=1, swing=0., loud=LOUD, beside={}):
     return under_air(sides, airs, 10 ** ((loud - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)
 
 
-# The tune of the house: somebody asks the same thing again and again, then a little higher, and gets a shrug. Its first four notes come back
-# in most of the others: upside down, twice as slow, or as what somebody else says to them.
+# The tune of the house: somebody jumps up to ask, asks again and sees a little more each time, and comes down by steps. Its first four notes come
+# back in others: half asleep, or one higher each time because nobody listens. What answers it takes the last three, and goes home.
 HOME = 'C6|C#dim|Dm7|G7|Em7|A7|Dm7/G7|C6'
-ASKS = ('E5 . E5 G5 - E5 . . | E5 . E5 G5 - E5 . . | D5 . D5 F5 - E5 D5 - | C5 - B4 - . . G4 A4 |'
-        'B4 . B4 D5 - B4 . . | C#5 . C#5 E5 - C#5 D5 E5 | F5 . F5 A5 - G5 F5 D5 | C5 - . G4 . C5 . .')
+ASKS = ('G4 . E5 G5 - E5 . . | G4 . E5 F5 - E5 C#5 . | D5 - E5 F5 - A5 . . | G5 - F5 E5 D5 - . . |'
+        'G4 . E5 G5 - E5 . . | G4 . E5 G5 - A5 . . | C6 - B5 A5 G5 - F5 D5 | E5 - . G4 . C5 . .')
 ANSWER = 'C6|E7|Am7|C7|F6|Fm6|C6/A7|Dm7/G7'
-TELLS = ('G5 . G5 E5 - G5 . . | F5 - E5 D5 - B4 . . | C5 . C5 A4 - C5 . . | A#4 - - - C5 - D5 E5 |'
-         'F5 . F5 A5 - F5 . . | F5 . F5 G#5 - F5 . . | G5 . G5 C6 - A5 G5 E5 | F5 - E5 D5 - B4 . .')
+TELLS = ('E5 . G5 E5 - C5 . . | D5 . F5 D5 - B4 . . | C5 . E5 D5 - C5 . . | A#4 - - - C5 - D5 E5 |'
+         'F5 . A5 G5 - F5 . . | F5 . G#5 G5 - F5 . . | E5 . G5 C6 A5 - G5 E5 | F5 - E5 D5 - B4 . .')
 
 # What the hands do: two to a bar, the off beats, a bass that walks. Four bars are never four times the same.
 CHOPS = '. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . 3 2+4 .|. . 2+3+4 . 3+4 . . 3'
@@ -304,27 +335,29 @@ TAPS = beat('. . x . . . x .', '. . x . . . x x', '. . x . x . x x')
 def day():
     """The house's day, in ten pieces that the game plays in any order. The player hears them all evening.
 
-    Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow. A tune asks,
-    gets an answer, has its highest note near its end, and goes home by steps; on the way it leans on what isn't in the chord yet.
+    Each sets out in one key and comes home in another. A last chord rings, and has a note or more in common with whatever may follow. A tune sets
+    out with a leap, gets an answer, has its highest note once and near its end, and lands; on the way it leans on what isn't in the chord yet.
     """
     over, out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7', 'F6|G7|Em7|Am7|Dm7|G7|C6|Dm7/G7'
     sky = ('E5 - F5 - A5 - - G5 | F5 - - D5 - - . . | D5 - E5 - G5 - - F5 | E5 - - C5 - - . . |'
            'C5 - D5 - F5 - - E5 | D5 - G5 - A5 - B5 - | C6 - - B5 A5 - G5 - | F5 - E5 - D5 - . .')
+    beneath = ('C5 - - - A4 - - - | B4 - - - - - C5 - | B4 - - - G4 - - - | A4 - - - - - B4 - |'
+               'A4 - - - F4 - - - | G4 - - - B4 - D5 - | E5 - - - C5 - - - | A4 - - - B4 - . .')
     garden = 'F6|Dm7|Gm7|C7|F6|D7|Gm7/C7|F6'
-    sunny = ('C5 . C5 D5 - C5 A4 . | D5 . D5 E5 - D5 A4 . | A#4 . C5 D5 - F5 - - | F5 - E5 D5 C5 - . . |'
-             'C5 . C5 D5 - C5 A4 . | D5 . E5 F#5 - A5 . . | A#5 - A5 G5 E5 - C5 E5 | F5 - . C5 . F5 . .')
-    peeps = 'A4 . A4 C5 - A4 . . | A4 . A4 D5 - C5 . . | A#4 . A#4 D5 - C5 A#4 G4 | A4 - . . . . . .'
+    sunny = ('F5 . C5 D5 - F5 A5 . | G5 - F5 - D5 - . . | G5 . D5 F5 - G5 A#5 . | A5 - G5 - E5 - . . |'
+             'F5 . C5 D5 - F5 A5 . | A5 - F#5 - D5 - E5 F#5 | G5 - A#5 D6 - C6 A#5 G5 | F5 - . C5 . F5 . .')
+    peeps = 'F5 . C5 D5 - . . . | F#5 . C5 D5 - . . . | G5 . D5 F5 - G5 E5 C5 | F5 - . . . . . .'
     # On tiptoe, past the door of the senior doctor.
     night = 'Am7|D7|Am7|D7|F6|C6|Dm7|G7'
-    creeps = ('E5 . E5 C5 . E5 . . | F#5 . E5 D5 . C5 . . | E5 . E5 C5 . E5 . . | D5 . C5 B4 . A4 . . |'
-              'A4 . A4 C5 . D5 . . | E5 . E5 G5 . F5 E5 . | F5 . G5 A5 - - G5 F5 | E5 . D5 C5 B4 . . .')
+    creeps = ('A4 . C5 B4 . E5 . . | D5 . C5 A4 . F#4 . . | A4 . C5 B4 . G5 . . | F#5 . E5 D5 . C5 . . |'
+              'C5 . E5 D5 . A5 . . | G5 . F5 E5 . C5 . . | F5 . A5 C6 - - B5 A5 | G5 . F5 D5 . B4 . .')
     # The tune of the house, half asleep.
     song = 'C6|Em7|Am7|G|F6|C|Dm7|G7'
-    low = ('E4 - - - E4 - G4 - | - - F4 - E4 - - . | E4 - - - E4 - A4 - | - - G4 - - - A4 B4 |'
-           'C5 - - - B4 - A4 - | G4 - - - E4 - . . | A4 - - D5 F5 - E5 - | - - D5 C5 B4 - . .')
+    low = ('G4 - - - E5 - - - | - - D5 - B4 - . . | A4 - - - E5 - - - | - - D5 - B4 - G4 - |'
+           'A4 - - - F5 - - - | - - E5 - D5 - C5 - | D5 - F5 - A5 - G5 - | F5 - E5 - D5 - . .')
     breath = 'Fmaj7|Em7|Dm7|C6|Fmaj7|Em7|Dm7|G7'
-    hums = ('E5 - - - E5 - G5 - | - - - - E5 - - . | D5 - - - D5 - F5 - | - - - - E5 - - . |'
-            'C5 - - - C5 - E5 - | - - D5 - B4 - - . | D5 - F5 - A5 - - - | G5 - F5 - D5 - . .')
+    hums = ('A4 - - - E5 - - - | - - D5 - B4 - . . | F4 - - - C5 - - - | - - A4 - G4 - . . |'
+            'A4 - - - E5 - G5 - | - - D5 - B4 - . . | A4 - D5 - F5 - A5 - | G5 - F5 - D5 - . .')
     # Down the corridor with a lamp; whoever comes along sings the other voice.
     hall = 'Am7|Em7|F6|C6|Dm7|Am7|F6|G7'
     lamp = ('E5 - - D5 C5 - A4 - | B4 - - C5 D5 - . . | C5 - - B4 A4 - F4 - | - - E4 G4 C5 - . . |'
@@ -342,40 +375,42 @@ def day():
     leaves = 'A4 - C5 - D5 - C5 - | . . D5 - C5 - G#4 - | G4 - - - A4 - C5 - | D5 - - - - - . .'
     # The band holds its breath, and two of them say what they think.
     stop = 'C6|C6|F6|F6|C6|A7|D7|G7'
-    says = ('E5 . E5 G5 - F5 . . | . . . . . . . . | F5 . F5 A5 - G5 . . | . . . . . . . . |'
-            'G5 . G5 E5 - D5 . . | . . . . . . . . | F#5 . F#5 A5 - C6 . . | . . . . . . . .')
-    thinks = ('. . . . . . . . | F4 . E4 G4 - E4 . . | . . . . . . . . | G4 . F4 A4 - F4 . . |'
-              '. . . . . . . . | C#5 . B4 A4 - G4 . . | . . . . . . . . | B4 - A4 G4 B4 - D5 .')
+    says = ('. . G4 C5 E5 - D5 . | . . . . . . . . | . . A4 C5 F5 - G5 . | . . . . . . . . |'
+            '. . C5 E5 A5 - G5 . | . . . . . . . . | . . F#5 A5 C6 - A5 F#5 | . . . . . . . .')
+    thinks = ('. . . . . . . . | . . . . A4 . G4 . | . . . . . . . . | . . . . D5 . C5 . |'
+              '. . . . . . . . | . . E4 G4 C#5 - A4 . | . . . . . . . . | F5 . E5 D5 - B4 D5 .')
     # The tune of the house, if somebody answers.
-    asked = ('E5 . E5 G5 - E5 . . | . . . . . . . . | D5 . D5 F5 - E5 D5 - | . . . . . . . . |'
-             'B4 . B4 D5 - B4 . . | . . . . . . . . | F5 . F5 A5 - G5 F5 D5 | C5 - . . . . . .')
-    told = ('. . . . . . . . | G4 . G4 A#4 - A4 G4 - | . . . . . . . . | B4 - C5 D5 - B4 G4 . |'
-            '. . . . . . . . | E5 . C#5 B4 - A4 G4 . | . . . . . . . . | . . G4 B4 . C5 . .')
+    asked = ('G4 . E5 G5 - E5 . . | . . . . . . . . | A4 . F5 A5 - F5 . . | . . . . . . . . |'
+             'B4 . G5 B5 - G5 . . | . . . . . . . . | C6 - B5 A5 G5 - F5 D5 | E5 - . . . . . .')
+    told = ('. . . . . . . . | C#5 . A#4 G4 - E4 . . | . . . . . . . . | D5 . B4 G4 - F4 . . |'
+            '. . . . . . . . | E5 . C#5 A4 - G4 . . | . . . . . . . . | . . . G4 . C5 . .')
     # Somebody dances with a drip stand: three to a bar.
     waltz, back = 'C6|Em7|F6|Fm6|C6|A7|Dm7|G7', 'Am7|E7|Am7|C7|F6|D7|Gm7|C7'
-    turns = 'E5 - E5 - G5 - | - - E5 D5 B4 - | C5 - C5 - D5 - | C5 - - A#4 G#4 - | G4 - C5 - D5 - | E5 - - F5 E5 C#5 | D5 - E5 F5 A5 - | G5 - F5 - D5 .'
+    turns = 'G4 - C5 - F5 - | E5 - - - D5 - | A4 - C5 - G5 - | F5 - - D5 C5 - | G4 - C5 - A5 - | G5 - - F5 E5 C#5 | D5 - F5 - C6 - | B5 - G5 F5 D5 .'
     bows = 'A4 - B4 - C5 - | D5 - - C5 B4 - | C5 - D5 - E5 - | G5 - - F5 E5 - | F5 - G5 - A5 - | C6 - - A5 F#5 - | G5 - A5 - A#5 - | - - G5 - E5 .'
-    holds = 'G4 - - - - - | - - - - - - | F4 - - - - - | - - - - - - | E4 - - - - - | G4 - - - - - | A4 - - - F4 - | B4 - - - . .'
+    whirls = 'G4 C5 E5 - F5 - | E5 - D5 E5 D5 B4 | A4 C5 F5 - G5 - | F5 - D5 F5 D5 C5 | G4 C5 E5 G5 A5 - | G5 - E5 F5 E5 C#5 | D5 E5 F5 A5 C6 - | B5 - G5 F5 D5 .'
+    holds = 'E4 - - - - - | G4 - - - - - | A4 - - - - - | G#4 - - - - - | G4 - - - - - | - - - - A4 - | F4 - - - A4 - | D5 - - - . .'
     # Lunch on the roof. It is warm, and nothing swings but the washing.
     roof, breeze = 'Am7|Am7|Dm7|G7|C6|F6|Dm7/E7|Am7', 'F6|G7|Em7|Am7|Dm7|G7|C6|E7'
-    lies = ('E5 - - E5 - - D5 C5 | D5 - - C5 - - A4 - | F5 - - F5 - - E5 D5 | E5 - - D5 - - B4 - |'
-            'G5 - - G5 - - F5 E5 | A5 - - G5 - - F5 - | F5 - - E5 D5 - - B4 | A4 - - - - - . .')
+    lies = ('G5 - - E5 - - D5 C5 | D5 - - - - - . . | A5 - - F5 - - E5 D5 | E5 - - - - - . . |'
+            'G5 - - E5 - - D5 C5 | D5 - - C5 - - A4 C5 | D5 - F5 A5 B5 - G#5 E5 | A5 - - E5 - - A4 .')
     blinks = ('A4 - - C5 - - D5 C5 | D5 - - - - - . . | G4 - - B4 - - C5 B4 | C5 - - - - - . . |'
-              'F5 - - F5 - - E5 D5 | G5 - - - A5 - G5 F5 | E5 - - - - - C5 D5 | F5 - - E5 D5 - - B4')
+              'D5 - - F5 - - G5 F5 | G5 - - - A5 - G5 F5 | E5 - - - - - C5 D5 | F5 - - E5 D5 - - B4')
     # A heart beats on a screen somewhere, and nobody worries.
     heart = '|'.join(['G5 . . . G5 . . .'] * 8)
 
     # As loud as the others' chords.
     hands = {PLUCK: .23, PIANO: .13, GUITAR: .2, PIZZICATO: .38}
 
-    def part(slow, chords, *tune, up=0, bass=TWO, chops=CHOPS, hand=PLUCK, strings=.016, marimba=None, beat=()):
+    def part(slow, chords, *tune, up=0, bass=TWO, chops=CHOPS, hand=PLUCK, strings=.016, looks='3 - - - 4 - - -|4 - - - 3 - - -', marimba=None, beat=()):
         """Written in C, and played `up` so many half tones."""
         chords = moved_chords(chords, up)
         lines = [(BASS, .36, roots(chords, bass))]
         if hand:
             lines.append((hand, hands[hand], accompaniment(chords, chops, 47)))
         if strings:
-            lines.append((STRINGS, strings, accompaniment(chords, '2+3+4 - - - - - - -', 43)))
+            # Two hold the chord, and between them one looks around.
+            lines += (STRINGS, strings, accompaniment(chords, '2+5 - - - - - - -', 43)), (STRINGS, strings * 1.5, accompaniment(chords, looks, 43))
         if marimba:
             lines.append((MARIMBA, .17, accompaniment(chords, marimba, 48)))
         return (slow, chords, *((one, loud, moved(line, up)) for one, loud, line in tune), *lines, *beat)
@@ -405,10 +440,11 @@ def day():
         return '|'.join(text.split('|')[4:4 + bars])
 
     def dances(chords, *tune, up=0, hand=PLUCK, beat=()):
-        return part(.74, chords, *tune, up=up, bass='1 - - - - -|5 - - - . <', hand=hand, chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .', beat=beat)
+        return part(.74, chords, *tune, up=up, bass='1 - - - - -|5 - - - . <', hand=hand, chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .',
+                    looks='3 - - - 4 -|4 - - - 3 -', beat=beat)
 
     def sways(chords, *tune, hand=GUITAR, beat=()):
-        return part(.97, chords, *tune, bass='1 - - 5 5 - - 1|1 - - 5 5 - 3 <', hand=hand, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .',
+        return part(.97, chords, *tune, bass='1 - - 5 5 - - 3|1 - - 5 3 - - <', hand=hand, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .',
                     strings=.03, beat=beat)
 
     sweeps = brush, .2, beat('. . x . x .', '. . x . x .', '. . x x x .')
@@ -419,50 +455,50 @@ def day():
 
     return [
         # The morning's round, and out into the sun.
-        (part(.98, HOME, (CLARINET, .2, ASKS), echo(HOME), beat=[brushes]),
-         part(.98, to_f, (CLARINET, .2, turned(TELLS, 'F5 - D5 A#4 - C5 . .')), echo(to_f), chops=STRUMS, beat=[brushes]),
-         part(1.04, out, (WHISTLE, .25, sky), up=5, bass=WALK, hand=PIANO, marimba=SKIPS, beat=[brushes, ride]),
-         part(1.04, last(HOME, 3), (CLARINET, .2, last(ASKS, 3)), (WHISTLE, .12, last(ASKS, 3)), up=5, chops=STRUMS, beat=[brushes]), 'F69'),
+        (part(.98, HOME, (CLARINET, .25, ASKS), echo(HOME), beat=[brushes]),
+         part(.98, to_f, (CLARINET, .25, turned(TELLS, 'F5 - D5 A#4 - C5 . .')), echo(to_f), chops=STRUMS, beat=[brushes]),
+         part(1.04, out, (WHISTLE, .25, sky), (CLARINET, .08, beneath), up=5, bass=WALK, hand=PIANO, marimba=SKIPS, beat=[brushes, ride]),
+         part(1.04, last(HOME, 3), (CLARINET, .25, last(ASKS, 3)), (WHISTLE, .17, last(ASKS, 3)), up=5, chops=STRUMS, beat=[brushes]), 'F69'),
         # Everybody is at work; when the lamp comes by again, there is more light.
         (part(.92, hall, (FLUTE, .26, lamp), (CLARINET, .1, along), hand=PIZZICATO, chops=arpeggio, marimba='. . 3 . . . 4 .', beat=[few]),
-         rests(.92, (MARIMBA, .45, says), (PIZZICATO, 1., turned(thinks, 'B4 - A4 G4 F#4 - C#5 .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
+         rests(.92, (MARIMBA, .45, says), (PIZZICATO, 1., turned(thinks, 'G4 - B4 E5 C#5 - A#4 .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
          part(.92, hall, (FLUTE, .26, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
         # Nobody wants anything.
-        (alone(1.45, turned(song, 'Em7/A7'), turned(low, 'D5 - - B4 C#5 - . .'), GRAND, .32, up=5),
-         part(1.35, song, (CLARINET, .2, low), (PIANO, .12, accompaniment(song, '. . . . 6 - 5 -|. . . . . . . .', 48)), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
+        (alone(1.45, turned(song, 'Em7/A7'), turned(low, 'E5 - D5 - C#5 - . .'), GRAND, .32, up=5),
+         part(1.35, song, (CLARINET, .2, low), (PIANO, .12, accompaniment(song, '. . . . . . 7 6|. . . . . . . .', 48)), up=-5, bass=STAND, hand=None, strings=.028), 'G69'),
         # On the terrace: who goes one step further sees further.
         (part(1.2, turned(terrace, 'Em7/A7'), (FLUTE, .25, turned(far, 'B4 - - D5 C#5 - E5 -')), (CLARINET, .08, below), up=5,
               hand=GUITAR, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
          part(1.2, home, (FLUTE, .23, near), (CLARINET, .08, below), up=7, chops='. . 3 . 2+4 . 3 .', strings=.03, beat=[few]),
-         part(1.2, 'F6|Fm6|C6|Dm7', (PIANO, .36, leaves), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
+         part(1.2, 'F6|Fm6|C6|Dm7', (PIANO, .4, leaves), up=7, bass=STAND, hand=None, strings=.028), 'G69'),
         # In the garden; the way back leads past the senior doctor's door.
-        (part(.96, last(garden), (PIANO, .3, peeps), hand=PIZZICATO, chops=arpeggio, beat=[few]),
+        (part(.96, last(garden), (PIANO, .42, peeps), hand=PIZZICATO, chops=arpeggio, beat=[few]),
          part(.96, garden, (FLUTE, .26, sunny), echo(garden), marimba=SKIPS, beat=[brushes]),
-         part(1.08, night, (PIZZICATO, .9, creeps), (CLARINET, .1, creeps), up=-7, bass='1 . . 1 5 . < .', hand=None, marimba='. . . 2 . 3 . .', strings=.012,
+         part(1.08, night, (PIZZICATO, 1.05, creeps), (CLARINET, .14, creeps), up=-7, bass='1 . . 1 5 . < .', hand=None, marimba='. . . 2 . 3 . .', strings=.012,
               beat=[snaps]),
          part(.96, last(garden, 3), (FLUTE, .26, last(sunny, 3)), chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'F69'),
         # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
-        (part(.94, HOME, (PIANO, .34, asked), (CLARINET, .19, told), bass=WALK, chops=STRUMS, beat=[brushes]),
+        (part(.94, HOME, (PIANO, .42, asked), (CLARINET, .24, told), bass=WALK, chops=STRUMS, beat=[brushes]),
          part(.94, over, (FLUTE, .25, turned(sky, 'E5 - - D5 C5 - . .')), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, hand=PIANO, marimba=SKIPS,
               beat=[ride]),
-         part(.94, to_g, (MARIMBA, .42, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
+         part(.94, to_g, (MARIMBA, .46, turned(sunny, 'F5 - . C5 D5 . F#5 .')), chops=STRUMS, beat=[brushes, ride]),
          part(.94, last(garden, 3), (MARIMBA, .34, last(sunny, 3)), (FLUTE, .15, last(sunny, 3)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
         (rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
          alone(1.25, hall, lamp, GUITAR, .75, up=5),
          rests(1.15, (PIANO, .42, last(thinks)), (CLARINET, .27, last(says)), chords=last(stop), up=-7), 'F69'),
         # The lamps go on.
-        (part(1, breath, (CLARINET, .15, hums), (GLASS, .06, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
+        (part(1, breath, (CLARINET, .17, hums), (GLASS, .06, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
               hand=None, strings=.025),
-         part(1.1, turned(song, 'Gm7/C7'), (BELL, .28, turned(low, 'D5 - - C5 A#4 - . .')), up=7, bass=STAND, hand=PIANO, chops='. . 3 . 4 . 3 .', strings=.028),
+         part(1.1, turned(song, 'Gm7/C7'), (BELL, .31, turned(low, 'F5 - D5 - E5 - . .')), up=7, bass=STAND, hand=PIANO, chops='. . 3 . 4 . 3 .', strings=.028),
          alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
-        (dances(waltz, (PIANO, .32, turns), hand=PIZZICATO),
-         dances(back, (CLARINET, .2, bows), (BELL, .06, accompaniment(back, '. . . . . .|. . 5 - 6 -', 48)), beat=[sweeps]),
+        (dances(waltz, (PIANO, .35, turns), hand=PIZZICATO),
+         dances(back, (CLARINET, .22, bows), (BELL, .06, accompaniment(back, '. . . . . .|. . 5 - 6 -', 48)), beat=[sweeps]),
          dances(waltz, (FLUTE, .25, turns), (CLARINET, .11, holds), up=5, hand=PIANO, beat=[sweeps]),
-         dances(waltz, (MARIMBA, .36, turns), (PIZZICATO, .6, turns), up=5), 'F69'),
-        (sways(roof, (GUITAR, .75, lies), hand=PIZZICATO),
+         dances(waltz, (MARIMBA, .44, whirls), (PIZZICATO, .75, turns), up=5), 'F69'),
+        (sways(roof, (GUITAR, .8, lies), hand=PIZZICATO),
          sways(breeze, (FLUTE, .25, blinks), beat=[seeds]),
-         sways(turned(roof, 'Dm7/G7', 'C6'), (CLARINET, .19, turned(lies, 'C5 - - - - - . .')), (MARIMBA, .16, accompaniment(roof, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
+         sways(turned(roof, 'Dm7/G7', 'C6'), (CLARINET, .24, turned(lies, 'D5 - F5 A5 B5 - G5 D5', 'E5 - - D5 C5 - . .')), (MARIMBA, .16, accompaniment(roof, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
                beat=[seeds]), 'C69'),
     ]
 
@@ -473,30 +509,30 @@ def title():
     hands = [[(PLUCK, .26, accompaniment(chords, pattern, 47)), (BASS, .36, roots(chords, TWO)), (STRINGS, .02, accompaniment(chords, '2+3+4 - - - - - - -', 43))]
              for chords, pattern in ((HOME, CHOPS), (ANSWER, STRUMS))]
     return piece(.28, (
-        (1, HOME, (WHISTLE, .28, ASKS), *hands[0]),
-        (1, ANSWER, (CLARINET, .2, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), swing=.22)
+        (1, HOME, (WHISTLE, .22, moved(ASKS, 12)), *hands[0]),
+        (1, ANSWER, (CLARINET, .25, TELLS), (PIZZICATO, .5, accompaniment(ANSWER, '. . . . . . . .|. . . . . . 6 7', 48)), *hands[1], brushes)), swing=.22)
 
 
 def wheel():
     """The lucky wheel: light on its feet and a little cheeky, in G."""
     turn, lift = 'G|Em|C|D|G|Em|Am/D|G', 'C|D|Bm|Em|C|G|Am|D'
-    hop = ('B4 . B4 D5 - B4 A4 . | G4 . G4 B4 - G4 F#4 . | E4 . G4 C5 - B4 A4 . | A4 - F#4 D5 - - . . |'
-           'B4 . B4 D5 - E5 D5 . | G5 . G5 E5 - D5 B4 . | C5 D5 E5 - F#5 - A5 - | G5 - . D5 . G5 . .')
+    hop = ('G4 . D5 B4 - D5 . . | G4 . E5 B4 - E5 . . | G4 . E5 C5 - E5 D5 C5 | A4 - F#4 D5 - - . . |'
+           'G4 . D5 B4 - D5 . . | G4 . G5 E5 - G5 . . | C5 D5 E5 - F#5 - A5 - | G5 - . D5 . G5 . .')
     swing = ('E5 - - D5 C5 - E5 - | F#5 - - E5 D5 - . . | D5 - - C5 B4 - D5 - | E5 - - D5 B4 - . . |'
              'C5 - D5 - E5 - G5 - | D5 - - E5 D5 - B4 - | C5 - D5 - E5 - A5 - | G5 - F#5 - - - . .')
 
     def part(chords, *tune):
         return (1, chords, *tune, (BASS, .33, roots(chords, '1 . 5 . 1 . 5 <')), (PLUCK, .34, accompaniment(chords, '. 3+4 . 3+4 . 3+4 . 3+4', 43)))
 
-    return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop)), part(lift, (CLARINET, .18, swing)),
+    return piece(.2, (part(turn, (PIZZICATO, 1.2, hop)), part(turn, (MARIMBA, .5, hop), (BELL, .07, hop)), part(lift, (CLARINET, .21, swing)),
                       part(turn, (PIZZICATO, 1.1, hop), (BELL, .08, accompaniment(turn, '. . . . . . 6 -', 43)))), swing=.2)
 
 
 def challenge():
     """A challenge: a clock walks in it, in A minor, and still nobody gets nervous."""
     run, hope = 'Am|F|Dm|E|Am|F|Dm/E|Am', 'F|G|C|Am|F|G|E|E7'
-    call = ('E5 . E5 F5 - E5 C5 . | C5 . C5 D5 - C5 A4 . | F4 . A4 D5 - C5 A4 . | B4 - - C5 B4 - G#4 - |'
-            'E5 . E5 F5 - E5 C5 . | F5 . F5 A5 - G5 F5 . | F5 - E5 D5 B4 - G#4 - | A4 - - - - - . .')
+    call = ('A4 . E5 F5 - E5 C5 . | F4 . C5 D5 - C5 A4 . | A4 . D5 E5 - F5 D5 . | E5 - D5 B4 G#4 - . . |'
+            'A4 . E5 F5 - E5 C5 . | C5 . F5 G5 - A5 F5 . | F5 - A5 C6 B5 - G#5 E5 | A5 - . E5 . A4 . .')
     answer = ('A4 - - - C5 - D5 - | D5 - - C5 B4 - D5 - | E5 - - - F5 - G5 - | E5 - - D5 C5 - . . |'
               'F5 - - E5 F5 - A5 - | G5 - F5 - D5 - G5 - | B5 - - A5 G#5 - E5 - | D5 - - C5 B4 - G#4 -')
 
@@ -505,7 +541,7 @@ def challenge():
         return (1, chords, *tune, (PIZZICATO, .5, accompaniment(chords, '1 3 4 3 2 3 4 3', 45)), (BASS, .36, roots(chords, '1 . 1 . 5 . < .')),
                 (STRINGS, .025, accompaniment(chords, '2+3+4 - - - - - - -', 43)), clock)
 
-    return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .2, call)), part(hope, (PIANO, .32, answer)),
+    return piece(.24, (part(run, (MARIMBA, .55, call)), part(run, (CLARINET, .24, call)), part(hope, (PIANO, .32, answer)),
                        part(run, (PIANO, .3, call), (BELL, .06, accompaniment(run, '6 - - - . . . .', 43))), part(hope, (FLUTE, .27, answer))))
 
 

@@ -3,7 +3,7 @@ import ground
 from greenery import bench, lamp
 from studio import green
 from studio.easel import sheet
-from studio.ink import GEM, GOLD, OUTLINE, RED, WOOD, disc, mix, oval, path, plate, polygon, shade
+from studio.ink import GEM, GOLD, OUTLINE, RED, WOOD, calm, disc, mix, oval, path, plate, polygon, shade
 from studio.iso import Space
 
 STONE = '#d9d5e4'
@@ -43,7 +43,7 @@ def decorations(scene):
 
 # --- the fence around the lands, a tile at a time ---
 
-TALL = 20
+TALL = 14       # people are seen over it
 
 
 def fence(kind, colour, link=False):
@@ -52,8 +52,8 @@ def fence(kind, colour, link=False):
     high = TALL + 18
     left, right = (high - 12, high - 4) if falls else (high - 3, high - 11)
     tone = shade(colour, .94 if falls else 1)
-    rails = ''.join(path(f'M0,{left - z} L16,{right - z}', stroke=c, width=w, stroke_linecap='butt') for z in (6, 14)
-        for c, w in ((OUTLINE, 5), (tone, 2.8)))
+    rails = ''.join(path(f'M0,{left - z} L16,{right - z}', stroke=c, width=w, stroke_linecap='butt') for z in (8, )
+        for c, w in ((OUTLINE, 4.6), (tone, 2.6)))
     pales = ''
     for u in (3.6, 11.6):
         foot = left + (right - left) * u / 16
@@ -64,7 +64,7 @@ def fence(kind, colour, link=False):
 
 def post(number, colour):
     lamp = {1: disc(13, 12, 6, '#fff3b8', width=1.5), 2: polygon([(13, 3), (20, 13), (6, 13)], colour, width=1.5),
-        3: disc(13, 12, 5.6, GOLD, width=1.5)}[number]
+        3: path('M6.4,14.6 Q7,9 13,8 Q19,9 19.6,14.6Z', colour, width=1.4)}[number]
     return 26, 52, oval(13, 47, 11, 4.6, '#2b2b4a', fill_opacity=.2) + plate(7.6, 18, 10.8, 29, 2, mix(colour, '#ffffff', .3), width=1.5) + plate(
         5.4, 14.6, 15.2, 5, 1.6, colour, width=1.4) + plate(5.8, 43, 14.4, 5, 1.6, colour, width=1.4) + lamp
 
@@ -79,7 +79,7 @@ def fences(colour):
 
 for number, scene in ground.SCENES.items():
     sheet(f'images/devices_{number}', lambda scene=scene: list(decorations(scene)))
-    sheet(f'images/wall_{number}', lambda number=number: list(fences(FENCE[number])))
+    sheet(f'images/wall_{number}', lambda number=number: [(*frame, calm(drawing)) for *frame, drawing in fences(FENCE[number])])
 
 
 def fountain(t):

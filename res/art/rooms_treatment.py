@@ -169,7 +169,8 @@ def witch_doctor():
         return (s.shadow(1, 5, 1.8, 1.8) + s.box(1, 5, 1.8, 1.8, 0, 56, '#c98d55') + s.on_right(1, 5, 56, front)
             + s.ground(.8, 4.8, 2.2, 2.2, GOLD, 56) + path('M%.0f,%.0f l0,-9 l9,3 l-9,3' % s.at(1.9, 5.9, 58), RED, width=1.4))
 
-    r.behind(mask(60, 9.3, ORANGE) + mask(58, 7.7, TEAL, False))
+    r.board('', colour='#8a6450')
+    r.behind(mask(56, 9.35, ORANGE) + mask(55, 7.9, TEAL, False))
     r.piece('cabin', cabin(False), (1, 5, 2, 2), 149)
     r.piece('cabin_used', cabin(True), (1, 5, 0, 0), 250, 0, 0)
     r.piece('cauldron', cauldron(0, False), (5, 4, 2, 2), 0, 2)
@@ -234,6 +235,7 @@ def acupuncture():
 def biochem():
     r = Room(207, 'slime', 'keshi_shenghua', 'biochemistry/biochemistry')
     s = r.space
+    r.board(glyph('☣️', 23, 16, 27), colour='#f4ffe6')
     r.piece('tank_back', s.spot(6, 5, 40) + s.tube(6, 5, 30, 0, 9, DARK) + s.tube(6, 5, 27, 9, 13, '#7ccf5f'), (5, 4, 2, 2))
 
     def front(t, lit):
@@ -317,6 +319,7 @@ def wishing_well():
 def cloning():
     r = Room(210, 'orange', 'keshi_clone')
     s = r.space
+    r.board(glyph('🐑', 12, 16, 21) + glyph('🐑', 34, 16, 21), colour='#fff3e6')
 
     def machine(t, lit, tanks=(0, 1)):
         body = ''

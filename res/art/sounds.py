@@ -11,13 +11,13 @@ from math import exp, pi, sin
 
 import machines
 import metal
-from machines import BUZZ, COGS, TIN, bubbles, grains, motor, stroke, struck, writes
+from machines import BUZZ, COGS, HEART, TIN, bubbles, grains, motor, stroke, struck, writes
 from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, in_a_room, levelled, mix, moved, noise,
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.3, -18.5, -18, -19, -20, -21, -22.3, -23, -23.5, -25, -25.5, -26.5, -27, -28.5, -36.5
+JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.7, -18.5, -18, -19, -20, -21, -22.3, -23, -23.5, -25, -25.5, -26.5, -27, -28.5, -36.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
@@ -185,8 +185,6 @@ GROUPS = [
         # The bell at its door.
         'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, DOORBELL)), (.3, .6, tone('C5', 1.6, DOORBELL)), (.3, .5, strum('C4 E4 G4 C5')),
                                             (0, .3, knock(430, .08)), (.3, .3, knock(380, .08)))),
-        # From a can, on leaves.
-        'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
         'fart': lambda: mix(.62, (0, .6, motor((128, 150, 104, 112, 78), .5, BUZZ[:14], .8)), (0, .25, noise(.5, 100, 900))),
         # A sole that squeaks, and what it carried.
         'water_slip': lambda: mix(1, (0, .3, motor((820, 1180, 960, 560), .34, (1, .5, .4, .2, .12), .5)), (.46, .8, knock(98, .2)), (.46, .6, drum(70, .3)),
@@ -197,10 +195,12 @@ GROUPS = [
     }),
     (TAP, {
         'paid': [lambda take=take: metal.paid(take) for take in range(3)],
-        # A nail sounds higher the shorter it is.
-        'build_building': lambda: mix(1.2, (0, .8, knocks(4, .16, 230, 1.11)),
-                                      (0, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
-                                      (.7, .7, tune('D5 A5', .08, MARIMBA, .35))),
+        # From a can, on leaves.
+        'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
+        # First it is paid for. A nail sounds higher the shorter it is.
+        'build_building': lambda: mix(1.6, (.4, .8, knocks(4, .16, 230, 1.11)),
+                                      (.4, .3, mix(.8, *((i * .16, 1, tone(2100 * 1.09 ** i, .07, ((1, 1, 70), (1.6, .6, 90)))) for i in range(4)))),
+                                      (1.1, .7, tune('D5 A5', .08, MARIMBA, .35))),
         'strategy_phone': metal.phone,
         'click_build': lambda: in_a_room(mix(.4, (0, .9, tone('G5', .38, BLOCK)), (0, .4, tone('G4', .3, PIZZICATO))), share=.12),
         # It scrapes over the ground, and stands.
@@ -216,7 +216,7 @@ GROUPS = [
     (CLICK, {
         'building_button': metal.button,
         # A button that was tapped before one could have read it.
-        'knock': lambda: mix(.16, (0, 1, knock(220, .09)), (0, .4, knock(440, .05))),
+        'knock': lambda: mix(.16, (0, 1, knock(330, .09)), (0, .5, knock(660, .05))),
     }),
     (ROOM, {
         # Low enough to mean no, and high enough for the speaker of a phone.
@@ -233,7 +233,7 @@ GROUPS = [
                                  (.4, .8, knock(128, .16)), (.4, .45, struck(610, .16, TIN)), (.52, .5, struck(560, .14, TIN)), (.53, .5, knock(118, .12)),
                                  (.8, .5, struck(2100, .05, TIN)), (.805, .4, stroke(.24, 2200, 8000, 3, .04))),
         'employee_drink': lambda: mix(1.2, *((i * .22 + start, loud, part) for i in range(3) for start, loud, part in
-                                              ((0, .9, glide(225 - i * 16, 390 - i * 20, .1, 0, 6, .6)), (.03, .3, stroke(.07, 400, 1700, i + 2)), *bubbles(.05, 1, 480, 620, i))),
+                                              ((0, .9, glide(310 - i * 20, 540 - i * 30, .1, 0, 6, .6)), (.03, .3, stroke(.07, 400, 1700, i + 2)), *bubbles(.05, 1, 480, 620, i))),
                                       (.72, .35, said('a2 a-1', 131, .17))),
         'clear_saodi': [lambda take=take: machines.sweeping(take) for take in range(2)],
         'paitent_vomit': lambda: mix(.9, (0, .9, said('u2 o0 a-4', 123, .12)), (.3, .6, swell(noise(.5, 200, 900))),
@@ -255,6 +255,8 @@ GROUPS = [
         'build_lightning_room': machines.electric,
     }),
     (CALM, {
+        # The fanfare is still in the ear.
+        'another_medal': lambda: mix(1.1, (0, .8, tune('G4 C5 E5', .08, MARIMBA, .6)), (0, .5, tune('G5 C6 E6', .08, BELL, .8))),
         'advanced_clinic': machines.scanner,
         'ward': lambda: machines.asleep(said('m0 o2 u-1', 116, .2)),
         'laboratory': machines.centrifuge,
@@ -271,8 +273,8 @@ GROUPS = [
         # Of no other room are there so many, so it says four things, and seldom.
         'consultation': [
             # A finger knocks at a back, and a heart answers.
-            lambda: in_a_room(mix(1.9, *((at, .5, knock(175, .12)) for at in (0, .2)), *((.6 + at, loud, struck(low, .16, ((1, 1, 24), (2.1, .5, 30), (3.2, .2, 40)), .1))
-                                                                                         for at, loud, low in ((0, .7, 92), (.2, .45, 110), (.62, .7, 92), (.82, .45, 110))))),
+            lambda: in_a_room(mix(1.9, *((at, .5, knock(262, .12)) for at in (0, .2)), *((.6 + at, loud, struck(low, .16, HEART, .2))
+                                                                                         for at, loud, low in ((0, .7, 184), (.2, .45, 220), (.62, .7, 184), (.82, .45, 220))))),
             lambda: in_a_room(mix(1.3, *writes(.05), (1., .3, knock(760, .06)))),
             lambda: in_a_room(mix(1.2, (0, .8, said('m0 m4 m2', 139, .21)), (.7, .14, stroke(.3, 900, 4200, 4, .6)))),
             # "Say aah."
@@ -288,12 +290,12 @@ GROUPS = [
         'birds': lambda: in_a_room(mix(2.8, *chirps((0, .5, 2900, 4), (1.9, .4, 2900, 3))), mix(2.8, *chirps((.95, .3, 3700, 5), (0, .12, 2900, 4))), share=.4),
     }),
     (FAR, {
-        'far_away': [lambda: far(0, *steps(8, .52, 180)), lambda: far(1, (0, .8, said('a2 o0 e1 a3 m0', 131, .16)), (1.1, .5, said('m0 m4', 196, .16))),
-                     lambda: far(1, (0, .5, knock(480, .06)), (.05, .4, swell(noise(.4, 300, 1300))), (.45, 1, knock(128, .2))),
-                     lambda: far(1, *steps(11, .36, 260)), lambda: far(0, (0, .8, said('e2 a5 a4 a2 a0', 208, .13))),
+        'far_away': [lambda: far(0, *steps(8, .52, 330)), lambda: far(1, (0, .8, said('a2 o0 e1 a3 m0', 131, .16)), (1.1, .5, said('m0 m4', 196, .16))),
+                     lambda: far(1, (0, .5, knock(480, .06)), (.05, .4, swell(noise(.4, 300, 1300))), (.45, 1, knock(294, .2))),
+                     lambda: far(1, *steps(11, .36, 440)), lambda: far(0, (0, .8, said('e2 a5 a4 a2 a0', 208, .13))),
                      # A trolley, over the sill of a lift.
                      lambda: far(0, (0, .5, swell(motor((40, 52, 55, 50, 42), 2.4, COGS, .8))), (0, .5, swell(grains(2.4, 160, 500, 1900, 120))),
-                                 *((at, .6, knock(210, .12)) for at in (1.1, 1.24)))],
+                                 *((at, .6, knock(330, .12)) for at in (1.1, 1.24)))],
     }),
     (HUSH, {
         'air': [lambda: air(2), lambda: air(4)],
@@ -306,7 +308,7 @@ GROUPS = [
 FINE = 'building_button', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
 
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
-FANFARES = {'achievement_pop': (.36, .66), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
+FANFARES = {'achievement_pop': (.36, .66), 'another_medal': (.16, .2), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
             'unlock_map': (.72, .66)}
 
 for loud, group in GROUPS:

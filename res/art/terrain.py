@@ -54,6 +54,8 @@ GARDEN = ((59, 5, 2, 12), (59, 14, 15, 2), (69, 5, 2, 19), (79, 5, 2, 19), (69, 
 SITES = [entry.ground for entry in plan.ENTRIES if entry.ground[1] < 0 < entry.ground[0]]
 YARDS = [rect for x, y, w, h in SITES for rect in ((x + w // 2 - 1, y + h, 2, 1 - y - h), (x - 1, y - 1, w + 2, h + 2))]
 CROSSINGS = ((6, 44, 6, 4), (6, 69, 6, 4), (6, 1, 6, 4))
+# On the road, at the pavement's edge.
+BAYS = [(6, plan.place(plan.PARKED[car][0])[1] - 4.4, 2.8, 6.2) for car in ('Ad car', 'Staff car')]
 LAWNS = ((54, 5, 38, 19), (54, 24, 4, 72), (16, 65, 34, 4), (12, 5, 4, 64))
 CAR_PARK = (17, 97, 46, 9)
 

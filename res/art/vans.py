@@ -1,22 +1,25 @@
-"""The vans on the road before the hospital: this is the ambulance, films.py has those that bring films."""
-from studio.easel import sheet
-from studio.ink import BLUE, METAL, OUTLINE, RED, disc, glyph, oval, plate
-from studio.iso import Space
+"""The vans that stand on the road before the hospital: the ambulance, the cinema, and the one that sells tickets."""
+from studio.easel import picture, sheet
+from studio.ink import BLUE, GOLD, ORANGE, PINK, RED, TEAL, disc, plate, polygon, star_points
+from vehicles import HIGH, WHITE, WIDE, old_ambulance, on_side, shop, space, van, windows
 
 
-# --- the ambulance, the advertising car ---
-
-def van(colour, sign, light=''):
-    """A van that drives to the lower right along the road."""
-    s = Space(76, 98)
-    wheels = ''.join(
-        oval(round(x, 1), round(y - 5, 1), 7, 8.6, '#4a4768', OUTLINE, 2)
-        + oval(round(x, 1), round(y - 5, 1), 2.8, 3.6, METAL, OUTLINE, 1.2) for x, y in (s.at(.1, .9), s.at(.1, 3.6)))
-    return (s.shadow(-.1, -.2, 2.6, 5) + s.box(.1, .1, 2.2, 4.6, 8, 26, colour) + s.box(.3, 1, 1.8, 3.5, 26, 42, '#ffffff')
-        + s.on_left(.3, 4.4, 40, plate(2, 2, 24, 11, 2, '#bfe6f5', width=1.3) + plate(30, 2, 22, 11, 2, '#bfe6f5', width=1.3))
-        + s.on_right(.3, 1, 40, plate(3, 2, 23, 11, 2, '#bfe6f5', width=1.3)) + s.on_left(.1, 4.6, 24, glyph(sign, 40, 8, 17))
-        + s.on_right(.1, .1, 20, disc(5, 4, 2.6, '#fff3b0', width=1.2) + disc(29, 4, 2.6, '#fff3b0', width=1.2)) + wheels
-        + (s.box(1, 2.4, .6, .6, 42, 48, light) if light else ''))
+def cinema(s):
+    """A film runs along its side, and bulbs around the sign on its roof."""
+    film = on_side(s, [(2.2, 13.6), (2.2, 35), (4.4, 35), (4.4, 13.6)], '#4a4768')
+    holes = ''.join(on_side(s, [(y, z), (y, z + 2), (y + .16, z + 2), (y + .16, z)], WHITE, stroke='none', width=0) for z in (15, 31.6) for y in (2.3 + .31 * i for i in range(7)))
+    frames = ''.join(on_side(s, [(y, 18.6), (y, 30), (y + .64, 30), (y + .64, 18.6)], c, width=1) for y, c in ((2.27, '#ffd9a0'), (2.98, '#9fdcf2'), (3.69, '#ffc2d4')))
+    sign = s.box(.3, 1.9, 1.6, .5, 40, 55, RED, shine=False) + s.on_right(.3, 1.9, 55, plate(2.6, 2.8, 20.4, 9.4, 2, WHITE, width=1.1)
+        + ''.join(polygon(star_points(x, 7.6, 3.2), ORANGE, 'none', 0) for x in (6.8, 12.8, 18.8))
+        + ''.join(disc(x, y, 1.1, GOLD, 'none', 0) for y in (1.4, 13.6) for x in (3, 8, 13, 18, 23)))
+    return van(s, GOLD, 40, RED) + windows(s, (1.15, 1.95), low=22, high=34, lean=.25) + film + holes + frames + sign
 
 
-sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', 144, 114, van('#ffffff', '❤️', (RED, BLUE)[i // 2 % 2])) for i in range(8)])
+def tickets(s):
+    rolls = ''.join(on_side(s, [(y, 18), (y, 26), (y + .42, 26), (y + .42, 18)], c, width=1) for y, c in ((2.4, PINK), (3.05, GOLD), (3.7, WHITE)))
+    return shop(s, TEAL, rolls) + s.thing('🎟️', 1.1, 2.6, 38, 36)
+
+
+sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', WIDE, HIGH, old_ambulance(space(), WHITE, ((RED, BLUE), ('#ffd0d4', '#d8f0ff'))[i // 2 % 2])) for i in range(8)])
+picture('ads/film_car', WIDE, HIGH, lambda: cinema(space()))
+picture('video_staff/video_staff_entrance', WIDE, HIGH, lambda: tickets(space()))

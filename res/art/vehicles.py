@@ -1,8 +1,8 @@
-"""The cars that take patients home. They look down their lane, to the lower right; on the road the game mirrors them."""
+"""The cars that take patients home. They look down their lane, to the lower right; on the road the game mirrors them. vans.py has those before the hospital."""
 from math import atan2, pi, sin
 
 from studio.easel import picture, table
-from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, mix, oval, path,
+from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, group, mix, oval, path,
     plate, polygon, shade, star_points, words)
 from studio.iso import Space
 
@@ -53,7 +53,7 @@ def shell(s, x, w, profile, colour, side=None):
         up = atan2(dy, abs(dz) or .01) / (pi / 2)
         tone = shade(colour, .86 + .34 * up if dz >= 0 else 1.2 - .2 * (1 - up))
         strips.append(polygon([near[i], far[i], far[i + 1], near[i + 1]], tone, tone, .7))
-    out += ''.join(reversed(strips)) + polygon(near, side or shade(colour, .8), 'none', 0)
+    out += ''.join(reversed(strips)) + polygon(near, side or mix(shade(colour, .86), INDIGO, .12), 'none', 0)
     shine = [s.at(x + .12, y, z) for y, z in profile[1:hidden]]
     return (out + line(far[:hidden + 1]) + line([near[0], far[0]]) + line([near[hidden], far[hidden]])
         + line(near + near[:1]) + (line(shine, 1.3, '#ffffff', stroke_opacity=.45) if len(shine) > 1 else ''))
@@ -61,7 +61,9 @@ def shell(s, x, w, profile, colour, side=None):
 
 def wheels(s, *places, r=8.4, x=0):
     """On the side that one sees; `places` counts from the front."""
-    return ''.join(s.on_left(x, y, 0, disc(0, -r + 2, r, TYRE, width=1.6) + disc(0, -r + 2, r * .48, METAL, width=1.2)) for y in places)
+    shine = path(f'M{-r * .74},{-r * .3} Q{-r * .5},{-r * .74} 0,{-r * .76}', stroke='#8b88ab', width=1.3)
+    return ''.join(s.on_left(x, y, 0, group(disc(0, 0, r, TYRE, width=1.6), shine, disc(0, 0, r * .52, METAL, width=1.2), disc(0, 0, r * .2, TYRE, 'none', 0),
+        transform=f'translate(0,{2 - r})')) for y in places)
 
 
 def on_side(s, points, fill, x=0, **more):
@@ -80,13 +82,20 @@ def windows(s, *spans, low, high, x=0, lean=0):
 
 def across(s, y, low, high, fill, x=.2, w=1.8, back=0, **more):
     """In the front; `back`: how far its upper edge lies behind the lower one."""
-    return polygon([s.at(x, y, low), s.at(x + w, y, low), s.at(x + w, y + back, high), s.at(x, y + back, high)], fill, **{'width': 1.2, **more})
+    def pane(a, b, fill, **more):
+        return polygon([s.at(x + a * w, y, low), s.at(x + b * w, y, low), s.at(x + b * w, y + back, high), s.at(x + a * w, y + back, high)], fill, **more)
+    shine = ''.join(pane(a, b, '#ffffff', stroke='none', width=0, fill_opacity=.6) for a, b in ((.2, .42), (.5, .58))) if fill == GLASS else ''
+    return pane(0, 1, fill, stroke='none', width=0) + shine + pane(0, 1, 'none', **{'width': 1.2, **more})
 
 
 def face(s, y=0, z=13, grille='#6b6f92'):
     """Lamps, and a friendly grille between them."""
     return (s.on_right(0, y, z, disc(5, 0, 3, LAMP, width=1.2) + disc(30, 0, 3, LAMP, width=1.2) + plate(11, -2, 13, 5, 2, grille, width=1.1))
         + s.on_right(0, y, z - 6, plate(2, 0, 31, 3.4, 1.5, METAL, width=1.1)))
+
+
+def mirrors(s):
+    return ''.join(s.on_right(x, .8, z, plate(0, 0, 4.8, 7.4, 2, '#6b6f92', width=1.1)) for x, z in ((-.26, 32), (ACROSS - .04, 30)))
 
 
 def ground(s, alpha=.22):
@@ -101,15 +110,16 @@ def van(s, colour, roof=40, top=None, round_=9, glass=True):
         out += on_side(s, [(0.02, 5), (0.02, 13), (LONG - .02, 13), (LONG - .02, 5)], shade(top, .8))
     if glass:
         out += across(s, .66, 24, roof - 5, GLASS, back=.32)
-    return out + wheels(s, .95, 3.65) + face(s)
+    door = on_side(s, [(1.5, 7), (1.06, 16), (1.06, 24), (1.42, roof - 4), (2.05, roof - 4), (2.05, 7)], 'none', stroke=shade(colour, .58), width=1)
+    return out + door + wheels(s, .95, 3.65) + face(s) + mirrors(s)
 
 
 # --- One for each model
 
-def old_ambulance(s, colour):
+def old_ambulance(s, colour, lights=(RED, BLUE)):
     return (van(s, WHITE, 40, RED) + windows(s, (1.15, 1.95), low=22, high=34, lean=.25)
         + s.on_left(0, 3.9, 34, path('M11,2 v17 M2,10.5 h18', stroke=RED, width=6, stroke_linecap='butt'))
-        + s.box(.55, 1.5, 1.1, .5, 40, 46, RED, shine=False) + s.box(1.1, 1.5, .55, .5, 40, 46, BLUE, shine=False))
+        + ''.join(s.box(x, 1.5, .55, .5, 40, 46, light, shine=False) for x, light in zip((1.1, .55), lights)))
 
 
 def bubble_van(s, colour):
@@ -121,12 +131,17 @@ def bubble_van(s, colour):
     return van(s, colour, 40, WHITE, 14) + holes + bubbles
 
 
+def shop(s, colour, goods=''):
+    """A van that sells through its side."""
+    inside = on_side(s, [(2.2, 18), (2.2, 34), (4.3, 34), (4.3, 18)], '#5a5478')
+    awning = ''.join(polygon([s.at(0, y, 37), s.at(0, y + .35, 37), s.at(-.4, y + .35, 33), s.at(-.4, y, 33)], c, width=1)
+        for y, c in ((2.18 + .35 * i, (WHITE, colour)[i % 2]) for i in range(6)))
+    board = s.box(-.26, 2.15, .26, 2.2, 16.4, 19, shade(WOOD, 1.15), shine=False)
+    return (van(s, mix(colour, '#ffffff', .45), 38, colour) + windows(s, (1.15, 1.85), low=21, high=33, lean=.25) + inside + goods + board + awning)
+
+
 def ice_cream_van(s, colour):
-    stripes = ''.join(on_side(s, [(y, 27), (y, 36), (y + .35, 36), (y + .35, 27)], c, width=1) for y, c in
-        ((2.1 + .35 * i, (WHITE, colour)[i % 2]) for i in range(6)))
-    counter = on_side(s, [(2.1, 17), (2.1, 27), (4.2, 27), (4.2, 17)], '#5a5478') + on_side(s, [(2, 15), (2, 18), (4.3, 18), (4.3, 15)], WOOD)
-    return (van(s, mix(colour, '#ffffff', .45), 38, colour) + windows(s, (1.15, 1.85), low=21, high=33, lean=.25) + counter + stripes
-        + s.thing('🍦', 1.1, 2.6, 33, 42))
+    return shop(s, colour) + s.thing('🍦', 1.1, 2.6, 33, 42)
 
 
 def camper(s, colour):

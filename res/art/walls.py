@@ -15,6 +15,7 @@ from studio.iso import Space
 HEADROOM = 84                   # points of a room's picture above the far corner of its floor
 TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 62, 12, 5
+SIGN = 50, 36
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
 COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8',

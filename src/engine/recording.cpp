@@ -1,27 +1,17 @@
 #include "engine/recording.h"
 
 #include <algorithm>
-#include <array>
 
 namespace engine {
 
 Recording::Recording(const std::string& path) : whole_(Mix_LoadWAV(path.c_str()), Mix_FreeChunk) {}
 
-Mix_Chunk* Recording::take(double pitch, bool varies) {
-    // Neighbours lie apart.
-    constexpr std::array speeds = {1., 1.035, 0.975, 1.015};
-    if (varies) pitch *= speeds[next_++ % speeds.size()];
-    if (!whole_ || pitch == 1) return whole_.get();
-    Take& take = takes_[pitch];
-    if (!take.chunk) take = play(pitch);
-    return take.chunk.get();
-}
-
-Recording::Take Recording::play(double speed) const {
+Recording::Take Recording::take(double pitch) const {
     const auto* const frames = reinterpret_cast<const Frame*>(whole_->abuf);
     const std::size_t count = whole_->alen / sizeof(Frame);
     Take take;
-    for (double at = 0; at + 1 < static_cast<double>(count); at += speed) {
+    take.frames.reserve(static_cast<std::size_t>(static_cast<double>(count) / pitch) + 1);
+    for (double at = 0; at + 1 < static_cast<double>(count); at += pitch) {
         const auto i = static_cast<std::size_t>(at);
         const float part = static_cast<float>(at - static_cast<double>(i));
         // A straight line between two samples would take away what is high.

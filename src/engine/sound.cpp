@@ -24,9 +24,10 @@ namespace {
 // More effects at a time than anyone can tell apart.
 constexpr int channelCount = 32;
 
-// How loud the music stays while something leads, and the seconds from silence to full volume and back: it
-// makes room at once, and takes its time to return.
-constexpr float musicBehind = 0.4f, musicRises = 1.6f, musicFalls = 0.3f;
+// How loud the music stays while something leads, and the seconds in which it gets ten times as loud or as
+// soft: it makes room at once, and takes its time to return.
+constexpr float musicBehind = 0.2f, musicRises = 2.2f, musicFalls = 0.35f;
+constexpr float hardlyHeard = 0.01f;
 constexpr int musicFadesIn = 500;  // milliseconds
 
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
@@ -131,6 +132,7 @@ struct Sound::Mixer {
         Handle effect = 0;
         const Recording* recording = nullptr;
         bool leads = false;
+        Recording::Take take{};  // made for this time alone
     };
     std::array<Channel, channelCount> channels{};
     // Those that play until they are stopped, heard or not.
@@ -172,26 +174,31 @@ struct Sound::Mixer {
         return Mix_FadeInMusicPos(track.get(), trackRepeats ? -1 : 1, from > 0 ? musicFadesIn : 0, from) == 0;
     }
 
-    bool start(Recording& recording, Handle effect, const Effect& how) {
+    bool start(const Recording& recording, Handle effect, const Effect& how) {
         const int channel = Mix_GroupAvailable(-1);
-        Mix_Chunk* const take = recording.take(how.pitch, how.varies);
-        if (channel < 0 || !take) return false;
+        if (channel < 0 || !recording.whole()) return false;
         // Nobody hears it, nor is it made up for later. What repeats may still go on then.
         if (inBackground && !how.repeats) return true;
         const int others = countPlaying([&](const Channel& one) { return one.recording == &recording; });
-        // Nor does anybody knock twice equally hard.
-        constexpr std::array hard = {1.f, 0.84f, 0.94f, 0.78f, 0.9f};
-        const float volume = std::clamp(how.volume, 0.f, 1.f) *
-                             (how.varies ? hard[effect % hard.size()] : 1) /
-                             (how.repeats ? 1.f : 1.f + static_cast<float>(others));
+        float volume =
+            std::clamp(how.volume, 0.f, 1.f) / (how.repeats ? 1.f : 1.f + static_cast<float>(others));
+        double pitch = how.pitch;
+        if (how.varies) {
+            // Nobody knocks twice in the same way. Neighbours lie apart.
+            pitch *= 0.965 + 0.07 * std::fmod(effect * 0.618, 1);
+            volume *= static_cast<float>(1 - 0.22 * std::fmod(effect * 0.755, 1));
+        }
         const auto ear = [&](float side) {
             return static_cast<Uint8>(255 * volume * std::min(1.f, 1 + std::clamp(side, -1.f, 1.f)));
         };
         Mix_SetPanning(channel, ear(-how.side), ear(how.side));
         room.shares[static_cast<std::size_t>(channel)] = how.walls;
         Mix_RegisterEffect(channel, toTheWalls, nullptr, &room);
-        if (Mix_PlayChannel(channel, take, how.repeats ? -1 : 0) < 0) return false;
-        channels[channel] = {effect, &recording, how.leads};
+        Recording::Take take;
+        if (pitch != 1) take = recording.take(pitch);
+        Mix_Chunk* const heard = take.chunk ? take.chunk.get() : recording.whole();
+        if (Mix_PlayChannel(channel, heard, how.repeats ? -1 : 0) < 0) return false;
+        channels[channel] = {effect, &recording, how.leads, std::move(take)};
         return true;
     }
 };
@@ -205,6 +212,7 @@ Sound::~Sound() {
     if (!mixer_->device) return;
     stopMusic();
     stopEffects();
+    mixer_->channels = {};
     mixer_->recordings.clear();
     closeDevice();
 }
@@ -327,11 +335,11 @@ void Sound::advance(double seconds) {
         musicEnded();
     }
     const bool behind = mixer_->countPlaying([](const Mixer::Channel& one) { return one.leads; }) > 0;
-    const float aim = mixer_->musicVolume * (behind ? musicBehind : 1);
+    const float aim = behind ? std::min(mixer_->musicVolume, musicBehind) : mixer_->musicVolume;
     float& heard = mixer_->musicHeard;
     if (heard == aim) return;
-    const float step = static_cast<float>(seconds) / (aim < heard ? musicFalls : musicRises);
-    heard = std::clamp(aim, heard - step, heard + step);
+    const float times = std::pow(10.f, static_cast<float>(seconds) / (aim < heard ? musicFalls : musicRises));
+    heard = std::clamp(aim, heard / times, std::max(heard, hardlyHeard) * times);
     Mix_VolumeMusic(mixerVolume(heard));
 }
 

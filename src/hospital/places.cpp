@@ -266,7 +266,7 @@ void removeFromRoom(Hospital& hospital, Person& person, Leaves how) {
         hospital.staff(person.id).in_costume = false;
         clearCabin(hospital, person, *room);
     }
-    if (was_at_work) {
+    if (was_at_work && how != Leaves::relieved) {
         sendLineAway(hospital, *room);
         if (how != Leaves::alone) cancelWork(hospital, *room);
     }

@@ -23,9 +23,10 @@ bool placeInRoom(Hospital& hospital, Id member, Id room);
 // --- Out.
 
 enum class Leaves {
-    on_foot,  // by the door. Staff leaves nobody behind who waits for it or is treated
-    alone,    // the same, but its patients stay where they are
-    at_once,  // whoever takes it away puts it somewhere else
+    on_foot,   // by the door. Staff leaves nobody behind who waits for it or is treated
+    alone,     // the same, but its patients stay where they are
+    relieved,  // the same, and so does the line: somebody else takes over
+    at_once,   // whoever takes it away puts it somewhere else
 };
 // Out of its room or the line before it, whatever it is doing there.
 void removeFromRoom(Hospital& hospital, Person& person, Leaves how = Leaves::on_foot);

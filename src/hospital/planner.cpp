@@ -190,11 +190,11 @@ void relieveStandIns(Hospital& hospital) {
             Person* const stand_in = hospital.people.find(room->memberIds.front());
             if (!stand_in || stand_in->isHeld() || stand_in->doing != Doing::at_post) continue;
             if (is_needed) stand_in->tasks.push_back({Task::What::work, here->id});
-            removeFromRoom(hospital, *stand_in);
+            removeFromRoom(hospital, *stand_in, Leaves::relieved);
         }
         if (is_idle) return goToWork(hospital, member, *room);
         member.tasks.push_back({Task::What::work, room->id});
-        return removeFromRoom(hospital, member);
+        return removeFromRoom(hospital, member, Leaves::relieved);
     }
 }
 

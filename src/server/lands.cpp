@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/mail.h"
 
 namespace server {
 namespace {
@@ -88,14 +90,40 @@ void buyForSafe(Player& player, const Value& request) {
     buyCards(player, request, "donate_gem_to_card_resp");
 }
 
+// Land costs less with some versions: whoever has paid more finds the difference in the mailbox.
+void payBack(World& world) {
+    constexpr int land_costs_less = 10113;
+    std::map<PlayerId, int> owed;
+    for (const LandRow& land : LandRow::all()) {
+        const int costs = land.num.front();
+        const int took =
+            world.database.first<int>("SELECT cards FROM land_took WHERE land = ?", land.id).value_or(costs);
+        if (took > costs) {
+            for (const auto player :
+                 world.database.all<PlayerId>("SELECT player FROM land WHERE id = ?", land.id))
+                owed[player] += took - costs;
+        }
+        world.database.run("INSERT OR REPLACE INTO land_took VALUES (?, ?)", land.id, costs);
+    }
+    for (const auto& [player, number] : owed) {
+        for (const Card& card : cards)
+            sendLetter(Player(world, player),
+                       {.words = land_costs_less, .item = card.item, .number = number});
+    }
+}
+
 const Feature lands({
     .name = "lands",
     .tables = {"CREATE TABLE land (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
-               " id INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID"},
+               " id INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID",
+               // Cards of each colour, when the server was there last; it begins with the first prices.
+               "CREATE TABLE land_took (land INTEGER PRIMARY KEY, cards INTEGER NOT NULL);"
+               "INSERT INTO land_took VALUES (91, 20), (92, 120), (93, 80), (94, 180), (95, 360)"},
     .handlers = {{"zone_all_unlock", sendLands},
                  {"zone_unlock", openLand},
                  {"gem_to_card", buyForLand},
                  {"donate_gem_to_card", buyForSafe}},
+    .starts = payBack,
 });
 
 }  // namespace

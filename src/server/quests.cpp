@@ -64,14 +64,17 @@ struct Quest {
     int id = first_quest;
     // What had been counted when it was given, and what the game knows of its progress.
     std::int64_t before = 0, told = 0;
+    // Stays so, whatever it asks for since the last version.
+    bool done = false;
 };
 Quest questOf(const Player& player) {
-    return player.database.first<Quest>("SELECT id, before, told FROM quest WHERE player = ?", player.id)
+    return player.database
+        .first<Quest>("SELECT id, before, told, done FROM quest WHERE player = ?", player.id)
         .value_or(Quest());
 }
 void keep(const Player& player, const Quest& quest) {
-    player.database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, ?, ?)", player.id, quest.id, quest.before,
-                        quest.told);
+    player.database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, ?, ?, ?)", player.id, quest.id,
+                        quest.before, quest.told, quest.done);
 }
 
 // The game counts cure rates in whole percents.
@@ -95,6 +98,7 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
     const auto* const row = MainQuestRow::get(quest.id);
     if (!row) return 0;
     if (isDone(*row, quest.told)) return quest.told;
+    if (quest.done) return told(*row, row->number);
     if (QuestGoal{row->tp} == QuestGoal::upgrade_room && hasTopRooms(player)) return row->number;
     const Asked* const what = askedBy(*row);
     if (!what) return 0;
@@ -108,10 +112,11 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
 void tell(const Player& player, Quest quest) {
     const auto* const row = MainQuestRow::get(quest.id);
     quest.told = progressOf(player, quest);
+    quest.done = row && isDone(*row, quest.told);
     keep(player, quest);
-    player.send("get_questsystem_info_resp", {{"qid", std::to_string(quest.id)},
-                                              {"num", std::to_string(quest.told)},
-                                              {"state", row && isDone(*row, quest.told)}});
+    player.send(
+        "get_questsystem_info_resp",
+        {{"qid", std::to_string(quest.id)}, {"num", std::to_string(quest.told)}, {"state", quest.done}});
 }
 
 void tellProgress(const Player& player, Deed, std::int64_t, int) {
@@ -187,15 +192,19 @@ const Feature quests({
                // One that stood before these comes behind them now.
                "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
                // From level 20 on, they ask for something else: whoever stands there begins anew.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699",
+               "UPDATE quest SET before = 1000000000000000 WHERE id BETWEEN 5906801 AND 5909699",
                // Some of the first evening have changed places.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id IN"
+               "UPDATE quest SET before = 1000000000000000 WHERE id IN"
                " (59017, 59019, 59020, 59024, 59025, 59026, 59028, 5902801, 5902802, 5902803)",
                // From level 50 on, there are more of them.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5921101 AND 5999999",
+               "UPDATE quest SET before = 1000000000000000 WHERE id BETWEEN 5921101 AND 5999999",
                // And there, more of them ask for what nobody does by waiting.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59211 AND 59999"
-               " OR id BETWEEN 5921101 AND 5999999"},
+               "UPDATE quest SET before = 1000000000000000 WHERE id BETWEEN 59211 AND 59999"
+               " OR id BETWEEN 5921101 AND 5999999",
+               // Nobody loses one that was done. What those of older versions took is forgotten: whoever had
+               // got anywhere with one has done it.
+               "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0;"
+               "UPDATE quest SET done = 1 WHERE before = 1000000000000000 AND told > 0"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

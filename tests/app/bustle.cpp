@@ -103,7 +103,7 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
     EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), 8u);
 }
 
-TEST(Heap, RisesForAsLongAsMoreIsGiven) {
+TEST_F(BustleTest, AHeapRisesForAsLongAsMoreIsGiven) {
     Heap heap;
     float last = 0;
     for (const double time : {10., 11.3, 12.6, 13.9}) {
@@ -111,7 +111,7 @@ TEST(Heap, RisesForAsLongAsMoreIsGiven) {
         EXPECT_GT(now, last);
         last = now;
     }
-    EXPECT_EQ(heap.pitch(60), 1);
+    EXPECT_LT(heap.pitch(60), last);
 }
 
 }  // namespace

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <span>
+#include <vector>
+
 #include "hospital/beds.h"
 #include "hospital/hand.h"
 #include "hospital/lines.h"
@@ -199,6 +203,26 @@ TEST(Rest, WhomThePlayerHasPutIntoARoomComesBackToItAfterEachRest) {
         EXPECT_EQ(served[nurse] > 0, chosen);
         EXPECT_EQ(small.hospital.people.find(nurse)->room == pharmacy, chosen);
     }
+}
+
+TEST(Rest, WhoWaitsAtTheDeskKeepsItsPlaceWhenTwoOfTheStaffChangeTheirs) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30});
+    const Id nurse = small.hire(Kind::nurse, desk);
+    small.hire(Kind::nurse, pharmacy);
+    Room& room = *small.hospital.rooms.find(desk);
+    for (int patient = 0; patient < 4; ++patient)
+        lineUp(small.hospital, *small.hospital.people.find(addPatient(small.hospital, {.model = 300000})),
+               room);
+    const std::vector<Id> waiting = room.patients_in_line;
+    small.hospital.rooms.find(pharmacy)->linked = nurse;
+    small.hospital.staff(nurse).linked = pharmacy;
+    for (int second = 0; second < 120 && small.hospital.people.find(nurse)->room == desk; ++second)
+        small.pass(1);
+    ASSERT_NE(small.hospital.people.find(nurse)->room, desk);
+    ASSERT_FALSE(room.patients_in_line.empty());
+    EXPECT_TRUE(
+        std::ranges::equal(room.patients_in_line, std::span(waiting).last(room.patients_in_line.size())));
 }
 
 // It may have no money for one, and earns nothing while all are worn out.

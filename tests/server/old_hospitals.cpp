@@ -124,4 +124,29 @@ TEST(OldHospitals, KeepTheirShareWhenALevelTakesMore) {
     }
 }
 
+// What it asks for had changed meanwhile. Who had done nothing of it begins anew.
+TEST(OldHospitals, KeepAQuestThatWasDone) {
+    const TemporaryFolder old;
+    restore(old.path, "old_hospitals.sql");
+    ask(old.path,
+        "DELETE FROM quest;"
+        "INSERT INTO quest VALUES (222766332, 59300, 0, 200), (220488979, 59300, 0, 0)");
+    update(old.path);
+    EXPECT_EQ(ask(old.path, "SELECT player, done FROM quest"),
+              (Cells{{"222766332", "1"}, {"220488979", "0"}}));
+}
+
+TEST(OldHospitals, GetBackOnceWhatTheyHavePaidForLandThatCostsLessNow) {
+    const TemporaryFolder old;
+    restore(old.path, "old_hospitals.sql");
+    ask(old.path,
+        "DELETE FROM land;"
+        "INSERT INTO land VALUES (220488979, 91), (220488979, 92), (220488979, 93)");
+    for (int start = 0; start < 2; ++start) update(old.path);
+    EXPECT_EQ(ask(old.path,
+                  "SELECT item, group_concat(player || ' ' || number) FROM letter WHERE item > 0"
+                  " GROUP BY item"),
+              (Cells{{"60001", "220488979 70"}, {"60002", "220488979 70"}, {"60003", "220488979 70"}}));
+}
+
 }  // namespace

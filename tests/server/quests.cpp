@@ -80,7 +80,8 @@ class QuestsTest : public testing::Test {
         }
     }
     void becomes(int quest) {
-        player().database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, 0, 0)", player().id, quest);
+        player().database.run("INSERT OR REPLACE INTO quest (player, id, before, told) VALUES (?, ?, 0, 0)",
+                              player().id, quest);
     }
 
     TestServer server;
@@ -103,7 +104,8 @@ TEST_F(QuestsTest, TheLastOfWhatAQuestWantsUsedIsNotForSale) {
     };
     const Value piece = find(boot);
     const auto begin = [&](int quest) {
-        player().database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, 0, 0)", game.player, quest);
+        player().database.run("INSERT OR REPLACE INTO quest (player, id, before, told) VALUES (?, ?, 0, 0)",
+                              game.player, quest);
     };
     begin(read_a_book);
     EXPECT_EQ(sell(3, std::to_string(book), 3), Value(true)) << "there is another one";
@@ -239,6 +241,9 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     EXPECT_EQ(quest()["state"], Value(true));
     // Nobody takes back that it is done.
     player().database.run("DELETE FROM room WHERE player = ?", player().id);
+    EXPECT_EQ(quest()["state"], Value(true));
+    // Nor does an update after which it asks for more.
+    player().database.run("UPDATE quest SET told = 0 WHERE player = ?", player().id);
     EXPECT_EQ(quest()["state"], Value(true));
     constexpr int before = 59031;  // the next one counts money
     becomes(before);

@@ -608,7 +608,8 @@ TEST_F(GrownProgress, WhomAQuestAsksForComesWhereEveryRoomOnTheirWayStands) {
 }
 
 TEST_F(GrownProgress, AQuestSaysFromWhichLevelOnItsPatientsCome) {
-    constexpr const char* mummies = "INSERT OR REPLACE INTO quest VALUES (?, 59090, 0, 0)";
+    constexpr const char* mummies =
+        "INSERT OR REPLACE INTO quest (player, id, before, told) VALUES (?, 59090, 0, 0)";
     constexpr int first_with_them = 38;
     player().database.run(mummies, player().id);
     ServerLink::getInstance().send("get_questsystem_info");

@@ -1,13 +1,19 @@
 #include "ui/events/whats_on.h"
+
+#include <algorithm>
+
 #include "app/config/dialog_id.h"
 #include "app/events/event_purse.h"
 #include "app/events/seasons.h"
+#include "app/map/map_mgr.h"
 #include "app/placing/warehouse.h"
 #include "app/views/attention.h"
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/perks.h"
+#include "engine/image_cache.h"
+#include "engine/sprite.h"
 #include "framework/serialize.h"
 #include "hospital_game.h"
 #include "net/server_messages.h"
@@ -43,6 +49,20 @@ TEST_F(AtChristmas, TellsOfTheEventAndThenOfWhatIsLeftToSpend) {
     EXPECT_EQ(WhatsOn::today().front().title, time_to_trade) << "there are no more socks to be had";
     openAt(over + 4 * day);
     EXPECT_FALSE(isTold());
+}
+
+TEST_F(AtChristmas, SnowLiesUntilItIsOver) {
+    const auto snow_lies = [] {
+        const engine::ImagePtr snow = engine::images().get("map/map_1003_01.png");
+        return std::ranges::any_of(MapMgr::getInstance().getMap()->children(), [&](engine::Node* node) {
+            const auto* const ground = dynamic_cast<engine::Sprite*>(node);
+            return ground && ground->image() == snow;
+        });
+    };
+    EXPECT_TRUE(until(snow_lies));
+    openAt(in_december + 15 * day);
+    play(1);
+    EXPECT_FALSE(snow_lies());
 }
 
 TEST_F(AtChristmas, TellsNobodyOfWhatTheyHaveFound) {

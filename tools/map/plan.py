@@ -96,7 +96,7 @@ BUBBLES = {'mainquest': (855, 690), 'quest_board': (963, 626), 'DonatedCase': (2
            'jjc_spawn': (208, 632)}
 CAMERA = {'research': (2272, 744), 'ranking': (1584, 1200), 'gb_house': (1248, 1048), 'helicopter': (1361, 1290)}
 START_VIEW = (1346, 658)
-PARKED = {'Ambulance': ((624, 628), (132, 110)), 'Ad car': ((1200, 345), (124, 88)), 'Staff car': ((1380, 240), (144, 120)),
+PARKED = {'Ambulance': ((632, 636), (112, 100)), 'Ad car': ((1150, 333), (112, 100)), 'Staff car': ((1347, 235), (112, 100)),
           'Gift mascot': ((910, 540), (48, 64))}
 SCRIPTED_WALKS = {'union patients': [(670, 230), (828, 315), (740, 360), (990, 480)],
                   'tournament patients': [(205, 490), (372, 546), (748, 358), (975, 480)]}

@@ -6,7 +6,7 @@ import random
 from array import array
 from functools import lru_cache
 from itertools import cycle
-from math import cos, exp, log, log10, pi, sin, tan
+from math import cos, exp, log, log2, log10, pi, sin, tan
 from operator import add
 from typing import NamedTuple
 
@@ -45,6 +45,7 @@ class Instrument(NamedTuple):
     release: float = .05
     mallet: tuple = (0, 0, 0)   # what strikes it: how loud, and between which pitches its knock lies
     body: tuple = (1, 0, ())
+    shorter: float = 0          # short bars stop sooner than long ones: 1 is twice as soon an octave higher, seen from A4
 
     def ring(self, frequency, n):
         out = [0.0] * n
@@ -52,6 +53,7 @@ class Instrument(NamedTuple):
             if frequency * times > RATE * .45:
                 continue
             loud *= resounds(self.body, frequency * times)
+            fade *= (frequency / 440) ** self.shorter
             # A sine that fades is twice its last value, turned, less the one before.
             step, keep = 2 * pi * frequency * times / RATE, exp(-fade / RATE)
             turn, back, last, value = 2 * keep * cos(step), keep * keep, 0.0, loud * sin(step)
@@ -107,12 +109,15 @@ class Blown(NamedTuple):
     players: int = 1
     tires: float = .5           # how fast a held note gets softer
     closes: float = 1           # with little breath, how much is left of each partial beside the one below it
+    reach: float = 0            # above this pitch its partials get softer and softer: a high note is rounder than a low one
+    rate: float = 5.1           # how many times a second it sways
 
     def ring(self, frequency, n):
         out = array('d', bytes(8 * n))
-        waves = shades(self.partials[:int(RATE * .45 / frequency)], self.closes)
+        partials = reaching(self.partials, self.reach, round(3 * log2(frequency))) if self.reach else self.partials
+        waves = shades(partials[:int(RATE * .45 / frequency)], self.closes)
         for player in range(self.players):
-            phase, rate = player * 300 << 16, 5.1 + .7 * player
+            phase, rate = player * 300 << 16, self.rate + .7 * player
             for start in range(0, n, 128):
                 t = start / RATE
                 sways = min(1, max(0, t - .18) * 3) * sin(2 * pi * rate * t + player)
@@ -128,6 +133,13 @@ class Blown(NamedTuple):
         if self.breath:
             return array('d', [value + self.breath * air for value, air in zip(out, cycle(breath()))])
         return out
+
+
+@lru_cache(None)
+def reaching(partials, reach, third):
+    """The partials of a note in this third of an octave."""
+    square = (2 ** (third / 3) / reach) ** 2
+    return tuple(loud * ((1 + square) / (1 + square * number * number)) ** 2 for number, loud in enumerate(partials, 1))
 
 
 @lru_cache(None)
@@ -154,8 +166,10 @@ SOUNDBOARD = .7, 120, ((190, 50, .5), (420, 90, .6), (1150, 250, .7), (2600, 600
 UKULELE = .62, 180, ((270, 40, .8), (520, 70, .7), (980, 160, .6), (2400, 700, 1.2))
 VIOLIN = .78, 170, ((285, 40, .6), (460, 60, .7), (1000, 200, .4), (2700, 600, 1))
 
-MARIMBA = Instrument(((1, 1, 5.5), (3.98, .45, 13), (9.6, .2, 35)), release=.3, mallet=(.35, 250, 2400))
-BELL = Instrument(((1, 1, 3), (2, .2, 4), (2.76, .3, 9), (4, .2, 8), (5.4, .2, 20)), .0015, .6, mallet=(.08, 1500, 4000))
+# Its bars are hollowed out below, so that their partials are two octaves apart, and more than three. The tube under them holds only the first.
+MARIMBA = Instrument(((1, 1, 4.6), (3.98, .5, 20), (9.6, .25, 60)), release=.3, mallet=(.35, 250, 2400), shorter=.6)
+# A flat bar of steel.
+BELL = Instrument(((1, 1, 2.8), (2, .06, 5), (2.76, .32, 8), (5.4, .2, 22), (8.93, .08, 50)), .0015, .6, mallet=(.08, 1500, 4000), shorter=.3)
 # Three strings to a note, and no two are quite alike.
 PIANO = Instrument(((1, .55, 1.5), (1.0012, .45, 2.4), (2.002, .3, 2.4), (2.0052, .22, 3.4), (3.008, .2, 3.8), (4.017, .12, 5), (5.03, .09, 7), (6.05, .07, 9), (8.1, .05, 13)),
                    .003, .14, (.3, 200, 2600), SOUNDBOARD)
@@ -163,9 +177,11 @@ PLUCK = Plucked(1.1, .18, 0, UKULELE)
 PIZZICATO = Plucked(.5, .35, 2, VIOLIN, .004)        # with the finger
 # Upright, and as tall as its player. A phone's loudspeaker has nothing of the lowest partial, so the next ones carry the line.
 BASS = Plucked(2.6, .23, 1, (.8, 85, ((105, 40, .5), (210, 70, .9), (340, 90, .6), (900, 300, .5))), .004, .07)
-CLARINET = Blown((1, .07, .5, .08, .27, .08, .15, .06, .09, .04, .05, .03, .035, .02, .02), .025, .07, .25, closes=.9)
-FLUTE = Blown((1, .5, .28, .14, .08, .05, .03, .02), .05, .16, .2, .045, .09, closes=.75)
-WHISTLE = Blown((1, .22, .12, .05, .02), .1, .26, .7, .04, .09, closes=.75)
+# Closed at one end: every second partial is missing.
+CLARINET = Blown((1, .1, .66, .13, .42, .14, .28, .12, .2, .1, .12, .08, .09, .06, .05), .025, .07, .25, closes=.9, reach=2800)
+FLUTE = Blown((1, 2.1, 2.4, 2, 1.6, 1.3, 1, .8), .05, .16, .2, .045, .09, closes=.92, reach=850)
+# Lips: hardly more than one partial, and breath.
+WHISTLE = Blown((1, .08, .03, .01), .1, .26, .7, .04, .09, closes=.75)
 STRINGS = Blown((1, .5, .34, .22, .15, .12, .1, .08, .07, .06, .05, .045, .04, .035, .03), .01, .1, .05, .35, .5, 2, 0, .8)
 
 

@@ -8,8 +8,7 @@
 #include "engine/stage.h"
 
 void Atmosphere::begin() {
-    // Before the air that is heard has faded.
-    constexpr double look_every = 4;
+    constexpr double look_every = 1;
     constexpr std::size_t a_crowd = 8;
     listening_ = engine::scheduler().every(look_every, [] {
         const hospital::Hospital* const hospital = OnShow::getInstance().hospital();

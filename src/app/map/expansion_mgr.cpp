@@ -8,6 +8,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
+#include "app/events/seasons.h"
 #include "app/hospital_time.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
@@ -64,6 +65,7 @@ ExpansionMgr::ExpansionMgr() {
     askForRecord();
     const auto ask = [] { ServerLink::getInstance().send("get_expansion_times"); };
     new_day_ = HospitalTime::getInstance().day_began.listen(ask);
+    seasons_ = Seasons::getInstance().changed.listen([this] { wear(record_.current_scene); });
     ask();
 }
 
@@ -86,9 +88,14 @@ void ExpansionMgr::takeBack() {
     wear(record_.current_scene);
 }
 
-// The ground and what stands on it always change together.
+// The ground and what stands on it always change together. At Christmas, snow lies on the usual ones.
 void ExpansionMgr::wear(int scene) const {
-    if (lent_) scene = lent_;
+    constexpr int snow = 1003;
+    if (lent_) {
+        scene = lent_;
+    } else if (scene == first_scene && Seasons::getInstance().runs(Season::christmas)) {
+        scene = snow;
+    }
     MapMgr::getInstance().setMap(scene);
     ObjectsLoader::getInstance().changeObject(scene);
 }

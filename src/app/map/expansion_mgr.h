@@ -59,5 +59,5 @@ class ExpansionMgr : public SessionModule<ExpansionMgr> {
     int inspector_visits_ = 0, thief_visits_ = 0;
 
     engine::Handle<> cover_;
-    engine::Registration uncovering_, listening_, new_day_;
+    engine::Registration uncovering_, listening_, new_day_, seasons_;
 };

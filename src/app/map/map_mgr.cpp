@@ -41,10 +41,12 @@ constexpr float runs_on = 0.2f;
 constexpr float thrown = 500, fastest = 100, slowest = 10;
 
 // Fingers need larger things than a mouse does: whoever turns a wheel sees more of the map than a phone
-// shows.
+// shows. What is large enough on a small screen is as large from farther away on a larger one.
 float lowestByFingers() {
     const std::string platform = shell().platform();
-    return platform == "windows" || platform == "steam" ? MapCamera::lowest : 0.8f;
+    const bool has_mouse = platform == "windows" || platform == "steam";
+    return has_mouse ? MapCamera::lowest
+                     : std::clamp(0.8f / engine::images().scale(), MapCamera::lowest, 0.8f);
 }
 
 std::string pictureOf(int scene, int number) {
@@ -234,14 +236,12 @@ void MapMgr::zoomTo(float zoom) {
 }
 
 void MapMgr::drawBack(Point middle, engine::Rect places) {
-    // What is large enough for a finger on a small screen is as large from farther away on a larger one.
-    const float farthest = std::clamp(0.8f / engine::images().scale(), MapCamera::lowest, lowestByFingers());
     const Size screen = stage().size();
     const float across = std::max(middle.x - places.x, places.x + places.width - middle.x);
     const float up = std::max(middle.y - places.y, places.y + places.height - middle.y);
     const float fits = std::min((screen.width / 2 - beside) / across, (screen.height / 2 - counters) / up);
     MapCamera there = camera_;
-    there.zoomTo(std::max(fits, farthest), screen);
+    there.zoomTo(std::max(fits, lowestByFingers()), screen);
     there.position = there.focusing(middle, screen);
     if (there.zoom <= camera_.zoom && !stage().isTouched()) drawing_back_ = {camera_, there};
 }

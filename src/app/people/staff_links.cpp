@@ -86,14 +86,14 @@ void StaffLinks::end(const std::string& member) {
 
 void StaffLinks::clears(const std::string& room_id) {
     const hospital::Hospital* const hospital = OnShow::getInstance().own();
-    const auto link = member_in_.find(room_id);
     if (!hospital) return;
     if (!app().record<HouseRules>().everybodyStays()) {
         const hospital::Room* const room = hospital->rooms.find(OnShow::getInstance().rooms.idOf(room_id));
-        if (link != member_in_.end() || !room || room->memberIds.empty()) return;
+        // Whoever was dismissed and whatever was pulled down no longer belong to each other there.
+        if (!room || room->linked || room->memberIds.empty()) return;
         const hospital::Id member = room->memberIds.front();
-        if (!room_of_.contains(OnShow::getInstance().textOf(member))) keep(member, room->id);
-    } else if (link != member_in_.end()) {
+        if (!hospital->staff(member).linked) keep(member, room->id);
+    } else if (const auto link = member_in_.find(room_id); link != member_in_.end()) {
         forget(std::string(link->second));
         report(room_id, "-1");
     }

@@ -8,7 +8,6 @@
 #include "app/controls/confirm_boxes.h"
 #include "app/controls/count_down_node.h"
 #include "app/placing/free_place.h"
-#include "app/sound/sound_manager.h"
 #include "app/views/offer_unless.h"
 #include "app/views/open_while.h"
 #include "app/views/toast_tips.h"
@@ -102,7 +101,6 @@ void CountdownPanel::setPanelVisible(bool visible) {
 }
 
 void CountdownPanel::entered() {
-    SoundManager::getInstance().playSound(SoundId::building);
     every(1, [this] { tickerUpdate(); });
     everyFrame([this](double) { standClear(); });
 }

@@ -103,6 +103,7 @@ void Room::startCountdown(CountdownKind kind, int seconds) {
     const bool upgrade = kind == CountdownKind::upgrade;
     status_ = upgrade ? RoomStatus::upgrading : RoomStatus::building;
     countdown_ = addPanel(kind, seconds);
+    SoundManager::getInstance().playSound(SoundId::building);
     view_->showScaffold(upgrade ? RoomView::Scaffold::upgrade : RoomView::Scaffold::build);
     showStaffSign();
 }

@@ -37,8 +37,8 @@ Pause restOf(SoundId sound) {
         case SoundId::drink_bought:
         case SoundId::drinking:
             return {8, 14};
-        case SoundId::air:
-            return {0, 0};
+        case SoundId::air:  // It begins anew before the last one has faded: every fourth second.
+            return {3.5, 3.5};
         case SoundId::murmur:
             return {6, 12};
         case SoundId::far_away:
@@ -93,7 +93,10 @@ float Heap::pitch(double now) {
     // Metal has no notes: it only gets brighter.
     constexpr std::array steps = {1.f, 1.06f, 1.12f, 1.19f, 1.26f, 1.33f};
     constexpr double together = 1.6;
-    step_ = now - last_ < together ? std::min(step_ + 1, steps.size() - 1) : 0;
+    const bool on_the_heap = now - last_ < together;
+    step_ = on_the_heap ? std::min(step_ + 1, steps.size() - 1) : 0;
+    // No two heaps are alike.
+    if (!on_the_heap) lowest_ = 0.97f + 0.06f * static_cast<float>(engine::random().fraction());
     last_ = now;
-    return steps[step_];
+    return lowest_ * steps[step_];
 }

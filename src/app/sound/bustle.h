@@ -53,4 +53,5 @@ class Heap {
  private:
     double last_ = -1000;
     std::size_t step_ = 0;
+    float lowest_ = 1;
 };

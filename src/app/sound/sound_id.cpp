@@ -6,7 +6,7 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 70> rows = {{
+constexpr std::array<SoundRow, 71> rows = {{
     {"sound/city_sound.mp3", music, true, 10},
     {"sound/building_button.mp3", often},
     {"sound/door_open.mp3", often},
@@ -61,7 +61,7 @@ constexpr std::array<SoundRow, 70> rows = {{
     {"sound/till.mp3"},
     {"sound/air.mp3", around, true, 2},
     {"sound/far_away.mp3", around, true, 6},
-    {"sound/consultation.mp3", once, true, 4},
+    {"sound/consultation.mp3", often, true, 4},
     {"sound/purse.mp3", climbs, true, 2},
     {"sound/advanced_clinic.mp3", often},
     {"sound/ward.mp3", often},
@@ -77,6 +77,7 @@ constexpr std::array<SoundRow, 70> rows = {{
     {"sound/cloning.mp3", often},
     {"sound/intensive_care.mp3", often},
     {"sound/knock.mp3", often},
+    {"sound/another_medal.mp3", tuned, true, 2},
 }};
 
 }  // namespace

@@ -76,6 +76,7 @@ enum class SoundId {
     cloning,
     intensive_care,
     knock,
+    another_medal,
 };
 
 // How a sound is played, and whether it can be stopped by its name.
@@ -87,7 +88,8 @@ struct SoundRow {
         sings,    // often, but with notes: they move along the scale of the music (Refrain)
         climbs,   // once; what comes soon after it is a step higher, as coins on a heap (Heap)
         around,   // once, and nearer while no music plays: what lies under all the rest
-        fanfare,  // once, in the key of the music (Keys), which steps back for it
+        tuned,    // once, in the key of the music (Keys)
+        fanfare,  // tuned as well, and the music steps back for it
         again,
         again_always
     };

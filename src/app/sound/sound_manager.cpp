@@ -21,8 +21,11 @@ constexpr float effects_volume = 0.3f;
 constexpr int shortest_rest = 7, longest_rest = 16;  // seconds
 constexpr int shortest_breath = 1, longest_breath = 2;
 constexpr float behind_the_music = 0.3f;
-// While a great moment lasts, nobody else begins.
-constexpr double great_moment = 2;
+// While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
+constexpr double great_moment = 2, still_in_the_ear = 20;
+constexpr double at_once = 0.3;
+// For what is softer, as it comes from beyond the edge, the music plays on.
+constexpr float worth_a_pause = 0.5f;
 
 // In points beyond the edge of the screen.
 constexpr float out_of_earshot = 300;
@@ -87,7 +90,7 @@ void SoundManager::playInPassing(SoundId sound, engine::Point from) {
     if (engine::sound().musicPaused()) return;
     const double now = engine::clock().now();
     if (!known_ || sound_off_.on || !seen) return;
-    if (now < great_until_ && soundRow(sound).play != SoundRow::Play::around) return;
+    if (now < last_fanfare_ + great_moment && soundRow(sound).play != SoundRow::Play::around) return;
     const float away =
         std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
     if (!bustle_.takes(sound, now, away)) return;
@@ -96,18 +99,27 @@ void SoundManager::playInPassing(SoundId sound, engine::Point from) {
 
 engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     using enum SoundRow::Play;
+    const double now = engine::clock().now();
+    if (sound == SoundId::medal && now < last_fanfare_ + still_in_the_ear) sound = SoundId::another_medal;
     const SoundRow& row = soundRow(sound);
-    how.varies = row.play == often;
-    how.leads = row.play == fanfare;
+    how.varies = row.play == often || row.play == around || (row.play == again_always && !how.repeats);
+    how.leads = row.play == fanfare && how.volume > worth_a_pause;
+    if (how.leads) {
+        // One is enough for two rooms that are ready together.
+        if (now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound])) return playing_[sound];
+        last_fanfare_ = now;
+    }
     if (row.play == around && !engine::sound().music().empty()) how.volume *= behind_the_music;
-    if (row.play == climbs) how.pitch = heap_.pitch(engine::clock().now());
+    if (row.play == climbs) how.pitch = heap_.pitch(now);
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());
     if (row.play == sings) how.pitch = refrain_.pitch(sound, key);
-    if (row.play != fanfare) return engine::sound().playEffect(row.take(takes_[sound]++), how);
-    great_until_ = engine::clock().now() + great_moment;
-    const Tuned tuned = tunedTo(key);
-    how.pitch = tuned.pitch;
-    return engine::sound().playEffect(row.take(tuned.take), how);
+    std::size_t take = takes_[sound]++;
+    if (row.play == tuned || row.play == fanfare) {
+        const Tuned nearest = tunedTo(key);
+        how.pitch = nearest.pitch;
+        take = nearest.take;
+    }
+    return engine::sound().playEffect(row.take(take), how);
 }
 
 void SoundManager::play(SoundId sound, engine::Effect how) {

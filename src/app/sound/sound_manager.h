@@ -59,7 +59,7 @@ class SoundManager : public SessionModule<SoundManager> {
 
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
     bool known_ = false;
-    double great_until_ = 0;
+    double last_fanfare_ = -1000;
     bool rests_next_ = false;
     Bustle bustle_;
     Heap heap_;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Behind whoever walks along the pavement, where it has two wheels.
+// Nobody walks behind it, and whoever passes on the pavement hides its wheels.
 constexpr int at_the_kerb = 1;
 
 constexpr EntryType film_car{.group = "film_car", .picture = "ads/film_car.png", .pulse = 1.02f},
@@ -37,8 +37,8 @@ void openShop() {
 }  // namespace
 
 void FilmCars::begin() {
-    gems_ = park(film_car, {1158, 318}, "ads/film_waits.png", "ads/gem_waits.png");
-    tickets_ = park(staff_car, {1338, 213}, "video_staff/video_staff_active.png", "adshop/ticket_waits.png");
+    gems_ = park(film_car, {1150, 333}, "ads/film_waits.png", "ads/gem_waits.png");
+    tickets_ = park(staff_car, {1347, 235}, "video_staff/video_staff_active.png", "adshop/ticket_waits.png");
     if (!gems_.car || !tickets_.car) return;
     gems_.car->onTap(watchForGems);
     tickets_.car->onTap(openShop);

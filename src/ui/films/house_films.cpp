@@ -38,6 +38,9 @@ constexpr float enlarged = 2.4f;
 // The near corner of its room, from the upper left, in points of the map.
 constexpr engine::Point corner{170, 190};
 
+// Behind everybody.
+constexpr int backdrop = -1000;
+
 // Tiles count from that corner, as on the map.
 engine::Point placeOf(float x, float y) {
     return {(corner.x + (x - y) * 16) * enlarged, hall.height - (corner.y - (x + y) * 8) * enlarged};
@@ -102,6 +105,7 @@ class Shooting {
         who.run(engine::repeatForever(sequence(engine::moveBy(hop, {0, 14}).eased(engine::Ease::sineOut),
                                                engine::moveBy(hop, {0, -14}).eased(engine::Ease::sineIn))));
         engine::Node& rays = put("joy/rays", placeOf(8.4f, -5) + engine::Point{0, 80});
+        rays.setZ(backdrop + 1);
         rays.setScale(0.8f);
         rays.run(engine::repeatForever(engine::rotateBy(24, 360)));
         engine::Node& shown = thing(stage(), 190, placeOf(8.4f, -5));
@@ -124,7 +128,7 @@ class Shooting {
         stage.setAnchor({0, 1});
         stage.setScale(near);
         stage.setPosition({-view.from.x * near, scene.size().height + view.from.y * near});
-        put("film/hall", {hall.width / 2, hall.height / 2}).setZ(-1000);
+        put("film/hall", {hall.width / 2, hall.height / 2}).setZ(backdrop);
     }
 
     engine::Node& put(const std::string& picture, engine::Point place) const {

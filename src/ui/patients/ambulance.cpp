@@ -21,7 +21,7 @@ using engine::Point;
 
 namespace {
 
-constexpr Point street{32, 904}, parking{624, 628};
+constexpr Point street{40, 932}, parking{632, 636};
 constexpr double drive_seconds = 5;
 constexpr const char* standing = "#ambulance_0001";
 constexpr EntryType type{
@@ -51,7 +51,7 @@ void Ambulance::park() {
     auto& car = map->add<EntryBuilding>(type);
     car_ = car;
     // Patients pass before it and behind it.
-    car.setZ(Tiles::getZorder(TileMgr::getInstance().positionToTile(parking)));
+    car.setZ(Tiles::getZorder(TileMgr::getInstance().positionToTile(parking - Point{0, 40})));
     car.setPosition(parking);
     car.onTap(openEmergencies);
 }

@@ -68,14 +68,14 @@ void showCost(Button& button, int tickets, const char* ticket, int gems) {
 constexpr const char* refresh_ticket = "grang/union_contribution/box_emergency.png";
 constexpr const char* restart_ticket = "img/emergency_restart.png";
 
-// For each one cured; where the harder ones pay more, from the least to the most.
-std::string experienceForEach() {
-    std::vector<std::int64_t> paid;
+// Where the three differ, from the least to the most.
+template <class Measure, class Write>
+std::string ofAll(Measure measure, Write write) {
+    std::vector<std::int64_t> all;
     for (int place = 1; place <= emergency_batches; ++place)
-        if (const auto* const row = Emergencies::conditions(place))
-            paid.push_back(rewardOf({.h_id = row->id, .num = 1}).experience);
-    const auto [least, most] = std::ranges::minmax(paid);
-    return least == most ? formatNumber(most) : formatNumber(least) + " - " + formatNumber(most);
+        if (const auto* const row = Emergencies::conditions(place)) all.push_back(measure(*row));
+    const auto [least, most] = std::ranges::minmax(all);
+    return least == most ? write(most) : write(least) + " - " + write(most);
 }
 
 }  // namespace
@@ -93,8 +93,13 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
         if (!row) return;
         const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
         widget<Label>(window, "money").setText(formatNumber(each.amount));
-        widget<Label>(window, "experience").setText(experienceForEach());
-        widget<Label>(window, "time").setText(formatTime(row->time));
+        widget<Label>(window, "experience")
+            .setText(
+                ofAll([](const EmergencyRow& row) { return rewardOf({.h_id = row.id, .num = 1}).experience; },
+                      [](std::int64_t number) { return formatNumber(number); }));
+        widget<Label>(window, "time")
+            .setText(ofAll([](const EmergencyRow& row) { return row.time; },
+                           [](std::int64_t seconds) { return formatTime(seconds); }));
     };
     show_reward();
     keepUp(window, [this, show_reward] {

@@ -53,8 +53,8 @@ void showRoom(engine::Panel& place, const RoomLook& look) {
         picture.setRoom({place.size().width - 70, place.size().height - 44});
         picture.setPosition({place.size().width / 2, place.size().height / 2});
         if (look.type == rescuer_room) return;
-        for (const std::string& piece : RoomPlans::getInstance().finery(RoomFinery::on_desk, look.level)) {
-            auto& gained = picture.add<Sprite>("img/" + piece + ".png");
+        for (const auto& piece : RoomPlans::getInstance().finery(RoomFinery::on_desk, look.level)) {
+            auto& gained = picture.add<Sprite>("img/" + piece.name + ".png");
             gained.setAnchor({0, 0});
         }
         return;

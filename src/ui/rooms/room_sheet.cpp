@@ -85,12 +85,20 @@ void room_sheet::atRest(Node& screen) {
     for (const auto& type : RoomTypeRow::all()) rows.add({.type = type.id, .door = Side::right});
 }
 
-void room_sheet::atWork(Node& screen) {
+void room_sheet::atWork(Node& screen, int level) {
     Rows rows(screen, 6, 6);
     for (const auto& type : RoomTypeRow::all()) {
-        RoomView& room = rows.add({.type = type.id, .door = Side::front});
+        RoomView& room = rows.add({.type = type.id, .level = level, .door = Side::front});
         for (int place = 1; place <= 4; ++place) room.playCure(true, place);
         addPeople(room);
+    }
+}
+
+void room_sheet::byLevel(Node& screen) {
+    Rows rows(screen, 8, 5);
+    for (const int type : {100, 99}) {
+        for (int level = 1; level <= RoomLevelRow::top_level; ++level)
+            rows.add({.type = type, .level = level, .door = Side::left});
     }
 }
 
@@ -98,7 +106,10 @@ void room_sheet::inWallpapers(Node& screen) {
     Rows rows(screen, 4, 4);
     for (const Side door : {Side::left, Side::right}) {
         for (const auto& paper : WallpaperRow::all())
-            rows.add({.type = 300, .wallpaper = paper.id, .door = door});
+            rows.add({.type = 300,
+                      .level = door == Side::left ? 1 : RoomLevelRow::top_level,
+                      .wallpaper = paper.id,
+                      .door = door});
     }
 }
 

@@ -9,7 +9,9 @@ namespace room_sheet {
 
 void atRest(engine::Node& screen);
 // With people on all of their places.
-void atWork(engine::Node& screen);
+void atWork(engine::Node& screen, int level);
+// What a room and a desk gain with each level.
+void byLevel(engine::Node& screen);
 void inWallpapers(engine::Node& screen);
 // In the player's hand, before and after the place is chosen, under construction, short of staff.
 void inEveryState(engine::Node& screen);

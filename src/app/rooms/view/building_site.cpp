@@ -42,8 +42,10 @@ void BuildingSite::addWorker(const char* frames, Point place, double frame_secon
 void BuildingSite::clear(std::function<void()> appear) {
     spriteFrames().load(smoke);
     auto& dust = add<Sprite>("#build_smoke_0001");
-    dust.setPosition({size().width / 2, size().height / 2 + 10});
-    dust.setScale(size().width / dust.size().width * 1.1f);
+    constexpr float workers = 56;  // rise above the ground
+    const float height = size().height + workers;
+    dust.setPosition({size().width / 2, height / 2});
+    dust.setScale(height / dust.size().height);
     dust.run(sequence(animate(framesOf("build_smoke_%04d", 1.0 / 9, 1, 3)),
                       call([this, &dust, appear = std::move(appear)] {
                           for (Node* const child : children()) {

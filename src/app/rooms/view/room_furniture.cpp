@@ -114,7 +114,7 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
 void RoomFurniture::setLevel(int level) {
     if (finery_)
         finery_->show(RoomPlans::getInstance().finery(
-            plan_.hasWalls() ? RoomFinery::inside : RoomFinery::on_desk, level));
+            plan_.hasWalls() ? RoomFinery::inside : RoomFinery::on_desk, level, plan_.colour));
 }
 
 void RoomFurniture::playCure(bool on, int place) {

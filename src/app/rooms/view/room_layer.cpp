@@ -10,10 +10,10 @@ RoomLayer::RoomLayer() {
     setAnchor({0, 0});
 }
 
-void RoomLayer::show(std::vector<std::string> frames) {
+void RoomLayer::show(std::vector<Frame> frames) {
     frames_ = std::move(frames);
     images_.clear();
-    for (const std::string& frame : frames_) images_.push_back(spriteFrames().get(frame));
+    for (const Frame& frame : frames_) images_.push_back(spriteFrames().get(frame.name));
     if (!images_.empty()) setSize(images_.front()->size());
 }
 
@@ -22,14 +22,14 @@ void RoomLayer::rescaled() {
 }
 
 void RoomLayer::draw(Canvas& canvas, const Transform& world, float opacity) const {
-    const Paint paint{.opacity = opacity, .tint = tint()};
     const float width = size().width, height = size().height;
-    for (const ImagePtr& image : images_) {
+    for (std::size_t i = 0; i < images_.size(); ++i) {
+        const Paint paint{.opacity = opacity, .tint = frames_[i].dye};
         float from = 0;
         for (const auto& [begin, end] : gaps) {
-            canvas.imagePart(world, *image, {from, 0, begin - from, height}, paint);
+            canvas.imagePart(world, *images_[i], {from, 0, begin - from, height}, paint);
             from = end;
         }
-        canvas.imagePart(world, *image, {from, 0, width - from, height}, paint);
+        canvas.imagePart(world, *images_[i], {from, 0, width - from, height}, paint);
     }
 }

@@ -10,9 +10,16 @@
 // Frames as large as the room's picture, one over the other, open where a door is.
 class RoomLayer : public engine::Node {
  public:
+    struct Frame {
+        std::string name;
+        // What it is dyed in; one that is drawn in its own colours stays white.
+        engine::Color dye{};
+        friend bool operator==(const Frame& a, const Frame& b) = default;
+    };
+
     RoomLayer();
 
-    void show(std::vector<std::string> frames);
+    void show(std::vector<Frame> frames);
     void draw(engine::Canvas& canvas, const engine::Transform& world, float opacity) const override;
 
     // Where they are cut, from the left.
@@ -22,6 +29,6 @@ class RoomLayer : public engine::Node {
     void rescaled() override;
 
  private:
-    std::vector<std::string> frames_;
+    std::vector<Frame> frames_;
     std::vector<engine::ImagePtr> images_;
 };

@@ -20,16 +20,21 @@ RoomPlans::RoomPlans() {
         if (int type = 0; kind == "room" && words >> type) {
             room = &plans_[type];
             words >> room->tiles >> room->colour >> room->sheet;
+        } else if (std::string colour; kind == "colour") {
+            int r = 0, g = 0, b = 0;
+            words >> colour >> r >> g >> b;
+            colours_[colour] = {static_cast<std::uint8_t>(r), static_cast<std::uint8_t>(g),
+                                static_cast<std::uint8_t>(b)};
         } else if (RoomFinery fine; kind == "finery") {
-            words >> fine.frame >> fine.place >> fine.first >> fine.last;
+            words >> fine.frame >> fine.place >> fine.dyed >> fine.first >> fine.last;
             finery_.push_back(std::move(fine));
         } else if (RoomPlan::Piece piece; kind == "piece" && room) {
             words >> piece.frame >> piece.order >> piece.frames >> piece.tag >> piece.cure >> piece.rest;
             room->pieces.push_back(std::move(piece));
         }
         if (!words)
-            logError(file + ":" + std::to_string(number) + ": expected a room, a piece or finery, found \"" +
-                     line + "\"");
+            logError(file + ":" + std::to_string(number) +
+                     ": expected a colour, a room, a piece or finery, found \"" + line + "\"");
     }
 }
 
@@ -38,11 +43,15 @@ const RoomPlan* RoomPlans::find(int room_type) const {
     return found == plans_.end() ? nullptr : &found->second;
 }
 
-std::vector<std::string> RoomPlans::finery(RoomFinery::Place place, int level) const {
+std::vector<RoomLayer::Frame> RoomPlans::finery(RoomFinery::Place place, int level,
+                                                const std::string& colour) const {
     engine::spriteFrames().load("room/finery");
-    std::vector<std::string> frames;
+    const auto found = colours_.find(colour);
+    const engine::Color plain, dye = found == colours_.end() ? plain : found->second;
+    std::vector<RoomLayer::Frame> frames;
     for (const RoomFinery& one : finery_) {
-        if (one.place == place && one.first <= level && level <= one.last) frames.push_back(one.frame);
+        if (one.place == place && one.first <= level && level <= one.last)
+            frames.push_back({one.frame, one.dyed ? dye : plain});
     }
     return frames;
 }

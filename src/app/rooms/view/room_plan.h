@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/rooms/view/room_layer.h"
 #include "framework/session.h"
 
 // How a room type is furnished: what the recipe of its art tells the game (docs/art.md).
@@ -30,13 +31,15 @@ struct RoomPlan {
     bool hasWalls() const { return tiles > 4; }
 };
 
-// What a room gains with its levels, and where that is: on the far walls, over the windows and the floor, on
-// the near walls, or on a desk.
+// What a room gains with its levels, and where that is: on the far walls, over their doors, over the windows
+// and the floor, or on a desk.
 struct RoomFinery {
-    enum Place { far, inside, near, on_desk };
+    enum Place { far, over_doors, inside, on_desk };
 
     std::string frame;
     int place = far;
+    // Drawn in white, for the room's own colour.
+    bool dyed = false;
     // The levels that show it.
     int first = 0, last = 0;
 };
@@ -46,10 +49,12 @@ class RoomPlans : public SessionModule<RoomPlans> {
     RoomPlans();
     // Null for a type that nobody has furnished.
     const RoomPlan* find(int room_type) const;
-    // The frames that a room of this level shows there, in the order of drawing.
-    std::vector<std::string> finery(RoomFinery::Place place, int level) const;
+    // What a room of this level and colour shows there, in the order of drawing.
+    std::vector<RoomLayer::Frame> finery(RoomFinery::Place place, int level,
+                                         const std::string& colour = {}) const;
 
  private:
     std::map<int, RoomPlan> plans_;
+    std::map<std::string, engine::Color> colours_;
     std::vector<RoomFinery> finery_;
 };

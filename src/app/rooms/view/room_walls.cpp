@@ -39,20 +39,22 @@ RoomWalls::RoomWalls(Node& body, int room_type, const RoomPlan& plan, int wallpa
       level_(level),
       back_(body.add<Sprite>()),
       hung_(body.add<RoomLayer>()),
+      over_doors_(body.add<RoomLayer>()),
       front_(body.add<RoomLayer>()) {
     back_.setAnchor({0, 0});
     back_.setZ(back_z);
     hung_.setZ(hung_z);
+    over_doors_.setZ(hung_z);
     front_.setZ(front_z);
     setWallpaper(wallpaper);
-    setLevel(level);
 }
 
 void RoomWalls::setWallpaper(int wallpaper) {
     pictures_ = WallSetting::wallPicture(wallpaper, plan_.colour);
     spriteFrames().load(pictures_.sheet);
     back_.setImage("#" + pictures_.back);
-    showFront();
+    front_.show({{pictures_.front}});
+    setLevel(level_);
     std::vector<Side> sides;
     for (const Door& door : doors_) sides.push_back(door.side);
     setDoors(sides);
@@ -60,14 +62,9 @@ void RoomWalls::setWallpaper(int wallpaper) {
 
 void RoomWalls::setLevel(int level) {
     level_ = level;
-    hung_.show(RoomPlans::getInstance().finery(RoomFinery::far, level));
-    showFront();
-}
-
-void RoomWalls::showFront() {
-    std::vector<std::string> frames = RoomPlans::getInstance().finery(RoomFinery::near, level_);
-    frames.insert(frames.begin(), pictures_.front);
-    front_.show(std::move(frames));
+    const auto& plans = RoomPlans::getInstance();
+    hung_.show(plans.finery(RoomFinery::far, level, pictures_.paper));
+    over_doors_.show(plans.finery(RoomFinery::over_doors, level, pictures_.paper));
 }
 
 int RoomWalls::offset(Side side) const {

@@ -39,7 +39,6 @@ class RoomWalls {
         Side side;
         engine::Sprite* leaves;
     };
-    void showFront();
     const std::string& leavesOf(Side side) const;
     int offset(Side side) const;
 
@@ -49,7 +48,7 @@ class RoomWalls {
     WallSetting::Pictures pictures_;
     int level_;
     engine::Sprite& back_;
-    // What hangs on the far walls, and the near walls with all that is on them.
-    RoomLayer &hung_, &front_;
+    // What hangs on the far walls, what goes on over their doors, and the near walls.
+    RoomLayer &hung_, &over_doors_, &front_;
     std::vector<Door> doors_;
 };

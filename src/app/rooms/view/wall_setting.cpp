@@ -10,7 +10,8 @@ WallSetting::Pictures WallSetting::wallPicture(int wallpaper, const std::string&
     const std::string sheet =
         row && row->wallpaper_pvr != plain ? std::string(row->wallpaper_pvr) : plain + "_" + room_colour;
     const std::string paper = sheet.substr(plain.size() + 1);
-    return {.sheet = "ui/ui_building/wall/" + sheet,
+    return {.paper = paper,
+            .sheet = "ui/ui_building/wall/" + sheet,
             .back = paper + "_back",
             .front = paper + "_front",
             .far_door = paper + "_door_far_",

@@ -5,7 +5,7 @@
 // Which pictures a wallpaper has for the floor, the walls and the doors of a room.
 struct WallSetting {
     struct Pictures {
-        std::string sheet;
+        std::string paper, sheet;
         // Frames of the sheet, each as large as the room's picture: the floor with the far walls, and the
         // near walls.
         std::string back, front;
