@@ -210,15 +210,16 @@ bool Newcomer::build(bool only_missing) {
         const auto* const quest = MainQuests::getInstance().quest();
         const bool is_asked_for =
             quest && QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target == row.id;
+        const bool helps = row.id == rescuer_room || row.id == study_room || row.id == care_room;
+        if (row.unlock_lv > level() ||
+            (!treats && !is_asked_for && !helps && row.id != rest_room && row.id != toilet))
+            continue;
         const int number = rooms().getRoomCountByType(row.id);
         const bool can_be_had = number == 0 && row.need_money <= HospitalInfo::getInstance().getCoins();
         // The level that opens a room pays for it: that is gone soon.
         const bool is_paid =
             can_be_had && level() >= knows_what_is_needed && (findPlace(row) || spareRoom(false));
-        const bool helps = row.id == rescuer_room || row.id == study_room || row.id == care_room;
-        if (row.unlock_lv > level() ||
-            (!treats && !is_asked_for && !(helps && is_paid) && row.id != rest_room && row.id != toilet))
-            continue;
+        if (helps && !is_paid && !is_asked_for) continue;
         // Everybody passes a desk, and it costs next to nothing. But after a rush, who sits there has time.
         const bool is_another_desk = row.id == 99 && number < 4 && busy_[row.id] > 0.7 * number;
         // Without it some can't be treated at all. Of the others, one more where most wait for the least

@@ -134,7 +134,7 @@ std::optional<Tile> placeForDevice(DeviceKind kind, Tile size, Tile near) {
     int least = std::numeric_limits<int>::max();
     for (const Tile tile : ground.area()) {
         const TileRect there{tile, size};
-        if (squaredDistance(tile, near) >= least || !takenTiles(ground, there).empty()) continue;
+        if (squaredDistance(tile, near) >= least || !isWalkable(ground.getTileType(tile))) continue;
         const auto drawback = drawbackOf(kind, there);
         if (!drawback || squaredDistance(tile, near) + *drawback >= least || isBlocked(ground, there))
             continue;
