@@ -210,7 +210,8 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
         if (level <= story.level && minute < next_line) return;
         if (level > story.level) {
             story.reached[level] = minute;
-            if (story.seed) keepHospital(folder, level);
+            // Whoever goes on has kept that one before.
+            if (story.seed && level == story.level + 1) keepHospital(folder, level);
         }
         story.level = std::max(level, story.level);
         tellLine(story, minute, *newcomer);
