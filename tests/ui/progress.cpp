@@ -584,8 +584,11 @@ TEST_F(GrownProgress, WhomAGoalAsksForComesWhereEveryRoomOnTheirWayStands) {
     player().database.run("INSERT OR REPLACE INTO goal VALUES (?, ?, 0, 0, 0, 0)", player().id,
                           asks_for_frogs);
     ServerLink::getInstance().send("get_target_rate");
-    const auto others =
-        OnShow::getInstance().asks.listen([](hospital::Conditions& now) { now.home_patients = {cold}; });
+    static constexpr int surgery = 204, treats_frogs = 7401;
+    const auto others = OnShow::getInstance().asks.listen([](hospital::Conditions& now) {
+        now.home_patients = {cold};
+        now.research[surgery] = treats_frogs;
+    });
     hospital::Hospital& own = *OnShow::getInstance().own();
     const auto frogs = [&] {
         std::set<hospital::Id> all;
