@@ -199,9 +199,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
             if (story.played == 0) story.experience_before = experienceSoFar();
             run.seconds = began + minutes * 60;
             newcomer.emplace(story.diary, run.seconds,
-                             Habits{.has_taste = story.seed > 0,
-                                    .takes_offers = story.takes_offers,
-                                    .leaves_out = story.leaves_out});
+                             Habits{.takes_offers = story.takes_offers, .leaves_out = story.leaves_out});
         }
         if (story.leaves_out != everything) newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
@@ -212,7 +210,8 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
         if (level <= story.level && minute < next_line) return;
         if (level > story.level) {
             story.reached[level] = minute;
-            if (story.seed) keepHospital(folder, level);
+            // Whoever goes on has kept that one before.
+            if (story.seed && level == story.level + 1) keepHospital(folder, level);
         }
         story.level = std::max(level, story.level);
         tellLine(story, minute, *newcomer);

@@ -1,10 +1,11 @@
 #!/usr/bin/python3
-"""Makes the hospitals of the neighbours anew: tools/town.py [JOBS]
+"""Makes the hospitals of the neighbours anew: tools/town.py [JOBS [RUN ...]]
 
 The measured player of docs/balance.md plays one hospital for each line of RUNS, with the tables and the rules
 as they are now, and everything that it has stays behind at every level. That becomes res/hospitals.zip, which
 the server puts up for neighbours, and for whoever tests with a grown hospital (src/server/kept_hospitals.h).
-It takes some minutes. What was played lies in build/town; --pack packs it again without playing.
+It takes ten minutes on eight cores that have nothing else to do. Where some of RUNS are named, the others stay as
+they are. What was played lies in build/town; --pack in place of JOBS packs it again without playing.
 """
 import concurrent.futures
 import os
@@ -101,48 +102,45 @@ def has_own_numbers(database, table):
     return "AUTOINCREMENT" in words
 
 
-def thin_out(database):
-    """The player puts one flower pot beside the other; whoever comes to visit shouldn't stand before a thicket."""
-    flower_pot = 400
-    plants = set(database.execute("SELECT x, y FROM device WHERE type = ?", (flower_pot,)))
-    for x, y in plants:
-        if (x + y) % 2 and plants & {(x - 1, y), (x + 1, y), (x, y - 1), (x, y + 1)}:
-            database.execute("DELETE FROM device WHERE type = ? AND x = ? AND y = ?", (flower_pot, x, y))
-
-
 def pack_hospital(file):
     database = sqlite3.connect(file)
-    thin_out(database)  # it isn't written back
     moment, = database.execute("SELECT until FROM lived").fetchone()
     pointed_at = {to for name in KEPT for to in pointers(database, name).values()}
     lines = [line for name in KEPT for line in pack_table(database, name, moment, pointed_at)]
     return "\n".join(lines) + "\n"
 
 
-def pack():
-    played = {seed: sorted(int(file.stem) for file in (PLAYED / str(seed) / "levels").glob("*.db")) for seed in RUNS}
-    for seed, levels in played.items():
-        if not levels:
+def pack(runs):
+    levels = {seed: sorted(int(file.stem) for file in (PLAYED / str(seed) / "levels").glob("*.db")) for seed in runs}
+    for seed in runs:
+        if not levels[seed]:
             sys.exit(f"hospital {seed} has reached no level: {PLAYED / str(seed)} may tell why")
-    with zipfile.ZipFile(PACKED, "w", zipfile.ZIP_DEFLATED, compresslevel=9) as archive:
-        for seed, levels in played.items():
-            for level in levels:
-                if level < FIRST_LEVEL:
-                    continue
-                name = zipfile.ZipInfo(f"{seed}/{level}", (2000, 1, 1, 0, 0, 0))
-                archive.writestr(name, pack_hospital(PLAYED / str(seed) / "levels" / f"{level}.db"),
-                                 zipfile.ZIP_DEFLATED)
-            print(f"{seed}: levels {levels[0]} to {levels[-1]}")
+    texts = {}
+    if set(runs) != set(RUNS):
+        with zipfile.ZipFile(PACKED) as archive:
+            texts = {name: archive.read(name) for name in archive.namelist() if int(name.split("/")[0]) not in runs}
+    for seed in runs:
+        for level in levels[seed]:
+            if level >= FIRST_LEVEL:
+                texts[f"{seed}/{level}"] = pack_hospital(PLAYED / str(seed) / "levels" / f"{level}.db")
+        print(f"{seed}: levels {levels[seed][0]} to {levels[seed][-1]}")
+    # Whoever is interrupted leaves the old ones.
+    unfinished = PACKED.with_suffix(".part")
+    with zipfile.ZipFile(unfinished, "w", zipfile.ZIP_DEFLATED, compresslevel=9) as archive:
+        for name in sorted(texts, key=lambda name: [int(part) for part in name.split("/")]):
+            archive.writestr(zipfile.ZipInfo(name, (2000, 1, 1, 0, 0, 0)), texts[name], zipfile.ZIP_DEFLATED)
+    unfinished.replace(PACKED)
     print(f"{PACKED.stat().st_size / 1e6:.2f} MB of 3")
 
 
 def main():
-    if sys.argv[1:] != ["--pack"]:
-        jobs = int(sys.argv[1]) if len(sys.argv) > 1 else os.cpu_count()
+    how, *named = sys.argv[1:] or [os.cpu_count()]
+    runs = [int(run) for run in named] or list(RUNS)
+    if how != "--pack":
         subprocess.run([ROOT / "tools/build.sh", "game", "bench_evening"], check=True)
-        with concurrent.futures.ThreadPoolExecutor(jobs) as pool:
-            list(pool.map(lambda run: play(*run), RUNS.items()))
-    pack()
+        with concurrent.futures.ThreadPoolExecutor(int(how)) as pool:
+            list(pool.map(lambda run: play(run, RUNS[run]), runs))
+    pack(runs)
 
 
 main()

@@ -104,8 +104,6 @@ struct Diary {
 
 // What kind of player it is.
 struct Habits {
-    // Arranges the rooms in their own way, and decorates beyond what patients need.
-    bool has_taste = false;
     // Takes all that is offered beside the hospital. Who doesn't does of it only what a quest asks for.
     bool takes_offers = true;
     // Of the union's quests, only what half an hour is enough for.
@@ -212,8 +210,8 @@ class Newcomer {
     bool furnishForQuest();
     bool buyNovelty();
     bool buyDevice(DeviceKind kind, std::optional<Tile> near = {});
-    bool buyDevice(const DeviceRow& type, std::optional<Tile> near = {});
-    std::optional<Tile> findPlaceFor(int device_type, Tile near);
+    bool buyDevice(const DeviceRow& type, Tile place);
+    std::optional<Tile> findPlaceFor(DeviceKind kind, Tile size, Tile near);
 
     bool place(int room_type);
 
@@ -237,10 +235,11 @@ class Newcomer {
     bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
     std::string saves_for_;
-    std::string removed_;                    // the room that is pulled down
-    double lessons_for_a_coin_ = 0;          // in the best upgrade, a moment ago
-    int place_for_ = 0;                      // and the type that comes there
-    std::map<int, double> no_place_for_;     // by type of device, until when
+    std::string removed_;            // the room that is pulled down
+    double lessons_for_a_coin_ = 0;  // in the best upgrade, a moment ago
+    int place_for_ = 0;              // and the type that comes there
+    // By kind of device and its size, until when.
+    std::map<std::pair<DeviceKind, int>, double> no_place_for_;
     std::int64_t saved_ = 0, had_ = 0;       // of the money, for that; and all of it, a moment ago
     std::map<int, double> lines_;            // how many wait for each type of room
     std::map<int, double> busy_;             // and how many of its rooms are busy

@@ -24,7 +24,6 @@
 #include "data/life_rules.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
-#include "data/map/plots.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/quests.h"
@@ -34,6 +33,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
+#include "evening/plan.h"
 
 namespace {
 
@@ -74,21 +74,6 @@ std::optional<Tile> findPlaceOnLaterLands(int room_type, Tile size) {
     return std::nullopt;
 }
 
-// Where a device is in nobody's way: along the outer walls, and in the aisles between two doors. Beside a
-// plot that is free yet it could shut somebody in.
-bool isAside(Tile tile) {
-    if (lobby.contains(tile)) return false;
-    const bool is_beside_free_plot = std::ranges::any_of(home_plots, [&](const Plot& plot) {
-        return Tiles::getInstance().getTileType(plot.start) == TileType::floor &&
-               TileRect{plot.start - Tile{1, 1}, {12, 12}}.contains(tile);
-    });
-    if (is_beside_free_plot) return false;
-    const bool hides_name = tile.x == 16 && tile.y > 26 && tile.y < 45;
-    const bool is_outside = (tile.x == 16 && !hides_name) || tile.x == 49 || tile.y == 20;
-    const bool is_in_aisle = tile.y == 31 || tile.y == 54;
-    return is_outside || (is_in_aisle && (tile.x - 17) % 11 >= 7 && (tile.x - 17) % 11 <= 9);
-}
-
 // Not every room has its door in the same place.
 bool isFree(const Plot& plot, int room_type, Tile size) {
     const Tiles& ground = Tiles::getInstance();
@@ -106,44 +91,30 @@ std::vector<Tile> freePlots(std::span<const Plot> plots, int room_type, Tile siz
     return free;
 }
 
-// The nearest place for a device where no room will stand. Later lands have such places once they are full.
-std::optional<Tile> findPlaceNear(Tile size, Tile near) {
-    constexpr Tile large{10, 10};
-    constexpr int usual = 100;
-    const Tiles& ground = Tiles::getInstance();
-    const bool is_full = freePlots(later_plots, usual, large).empty() && !findPlaceOnLaterLands(usual, large);
-    std::optional<Tile> best;
-    int least = std::numeric_limits<int>::max();
-    for (const Tile tile : ground.area()) {
-        const Tile way = tile - near;
-        const int distance = way.x * way.x + way.y * way.y;
-        const bool fits = ground.getLandID(tile) == Land::home ? isAside(tile) : is_full;
-        if (distance >= least || !fits || isBlocked(ground, {tile, size})) continue;
-        best = tile;
-        least = distance;
-    }
-    return best;
-}
-
-// The next one, or any of the next few.
-std::optional<Tile> findPlace(const RoomTypeRow& type, bool has_taste = false) {
+// Of the next few, the one beside a room of the same kind.
+std::optional<Tile> findPlace(const RoomTypeRow& type) {
     const Tile size{type.building_x, type.building_y};
     const std::vector<Tile> later = freePlots(later_plots, type.id, size);
-    if (size.x >= 10) {
-        std::vector<Tile> free = freePlots(home_plots, type.id, size);
+    if (size.x >= plot_size.x) {
+        std::vector<Tile> free = freePlots(first_plots, type.id, size);
         if (free.empty()) free = later;
         if (free.empty()) return findPlaceOnLaterLands(type.id, size);
-        free.resize(std::min<std::size_t>(free.size(), has_taste ? 4 : 1));
+        free.resize(std::min<std::size_t>(free.size(), 4));
+        for (const auto& [id, room] : rooms().getAllRooms()) {
+            if (room->getRoomType() != type.id) continue;
+            return std::ranges::min(free, {},
+                                    [&](Tile tile) { return squaredDistance(tile, room->getRoomTile()); });
+        }
         return engine::random().oneOf(free);
     }
     // A desk, so that who comes in finds it. Whoever is next stands before it.
     const auto hasFront = [size](Tile tile) {
         return receptionSide(Tiles::getInstance(), {tile, size}) != Side::none;
     };
-    for (const Tile tile : desk_places) {
+    for (const Tile tile : desks) {
         if (!isBlocked(Tiles::getInstance(), {tile, size}) && hasFront(tile)) return tile;
     }
-    const auto other = later.empty() ? findPlaceNear(size, lobby.start) : later.back();
+    const auto other = later.empty() ? placeForDevice(DeviceKind::none, size, lobby.start) : later.back();
     return other && hasFront(*other) ? other : std::nullopt;
 }
 
@@ -155,19 +126,21 @@ Tile standsOn(const Room& room) {
 
 // Nothing can be dragged beyond the screen: the map comes along.
 bool dragToPlot(Room& room) {
-    const auto to = findPlace(room.row(), true);
+    const auto to = findPlace(room.row());
     if (!to) return false;
     const auto& map = TileMgr::getInstance();
     engine::Node& ground = *MapMgr::getInstance().getMap();
     ground.setPosition(MapMgr::getInstance().getMapPosByPosInScreenCenter(map.tileToPixel(*to)));
+    engine::Point finger = map.tileToPixel(*to);
     engine::Touch touch;
     touch.phase = engine::Touch::Phase::moved;
     touch.tap = false;
-    touch.position = ground.toScreen(map.tileToPixel(*to));
-    room.follow(touch);
-    // The finger holds it in its middle, so it stands lower than the finger.
-    touch.position = ground.toScreen(map.tileToPixel(*to) * 2.f - map.tileToPixel(standsOn(room)));
-    room.follow(touch);
+    // It is held somewhere in its middle, so it stands lower than the finger.
+    for (int looks = 0; looks < 3; ++looks) {
+        touch.position = ground.toScreen(finger);
+        room.follow(touch);
+        finger = finger + map.tileToPixel(*to) - map.tileToPixel(standsOn(room));
+    }
     return true;
 }
 
@@ -237,15 +210,16 @@ bool Newcomer::build(bool only_missing) {
         const auto* const quest = MainQuests::getInstance().quest();
         const bool is_asked_for =
             quest && QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target == row.id;
+        const bool helps = row.id == rescuer_room || row.id == study_room || row.id == care_room;
+        if (row.unlock_lv > level() ||
+            (!treats && !is_asked_for && !helps && row.id != rest_room && row.id != toilet))
+            continue;
         const int number = rooms().getRoomCountByType(row.id);
         const bool can_be_had = number == 0 && row.need_money <= HospitalInfo::getInstance().getCoins();
         // The level that opens a room pays for it: that is gone soon.
         const bool is_paid =
             can_be_had && level() >= knows_what_is_needed && (findPlace(row) || spareRoom(false));
-        const bool helps = row.id == rescuer_room || row.id == study_room || row.id == care_room;
-        if (row.unlock_lv > level() ||
-            (!treats && !is_asked_for && !(helps && is_paid) && row.id != rest_room && row.id != toilet))
-            continue;
+        if (helps && !is_paid && !is_asked_for) continue;
         // Everybody passes a desk, and it costs next to nothing. But after a rush, who sits there has time.
         const bool is_another_desk = row.id == 99 && number < 4 && busy_[row.id] > 0.7 * number;
         // Without it some can't be treated at all. Of the others, one more where most wait for the least
@@ -430,20 +404,10 @@ bool Newcomer::furnish() {
     return buyNovelty();
 }
 
-// Green on all sides, once it costs next to nothing.
+// One thing beside a door looks forgotten.
 bool Newcomer::decorate() {
-    if (!habits_.has_taste || HospitalInfo::getInstance().getCoins() < 50'000) return false;
-    int plants = 0, seats = 0;
-    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
-        const DeviceKind kind = DeviceRow::get(device->getDeviceType())->kind();
-        plants += kind == DeviceKind::plant;
-        seats += kind == DeviceKind::seat;
-    }
-    const auto& all = rooms().getAllRooms();
-    const auto room = std::next(all.begin(), engine::random().between(0, static_cast<int>(all.size()) - 1));
-    const Tile beside = room->second->footprint().start;
-    return (plants < 15 + 2 * level() && buyDevice(DeviceKind::plant, beside)) ||
-           (seats < 5 + level() / 2 && buyDevice(DeviceKind::seat, beside));
+    const auto missing = missingCounterpart();
+    return missing && buyDevice(*missing->type, missing->place);
 }
 
 // Whoever has seen nothing new for a while buys some: the cheapest thing that the hospital doesn't have yet.
@@ -457,7 +421,9 @@ bool Newcomer::buyNovelty() {
             continue;
         if (!cheapest || row.need_money < cheapest->need_money) cheapest = &row;
     }
-    return cheapest && buyDevice(*cheapest);
+    if (!cheapest) return false;
+    const auto place = findPlaceFor(cheapest->kind(), footprintOfDevice(cheapest->id, {}).size, lobby.start);
+    return place && buyDevice(*cheapest, *place);
 }
 
 bool Newcomer::furnishForQuest() {
@@ -465,31 +431,24 @@ bool Newcomer::furnishForQuest() {
 }
 
 bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {
-    const DeviceRow* cheapest = nullptr;
-    for (const DeviceRow& row : DeviceRow::all()) {
-        if (row.tp != 4 || row.type_two != static_cast<int>(kind) || row.unlock_lv > level() ||
-            priceIn(row.item, 1).gems)
-            continue;
-        if (!cheapest || row.need_money < cheapest->need_money) cheapest = &row;
-    }
-    return cheapest && buyDevice(*cheapest, near);
+    const auto place = findPlaceFor(kind, {1, 1}, near.value_or(lobby.start));
+    const DeviceRow* const type = place ? deviceFor(kind, *place) : nullptr;
+    return type && buyDevice(*type, *place);
 }
 
 // Whoever has looked everywhere in vain doesn't do it again at once.
-std::optional<Tile> Newcomer::findPlaceFor(int device_type, Tile near) {
-    double& full_until = no_place_for_[device_type];
+std::optional<Tile> Newcomer::findPlaceFor(DeviceKind kind, Tile size, Tile near) {
+    double& full_until = no_place_for_[{kind, size.x}];
     const double now = engine::clock().now();
     if (now < full_until) return std::nullopt;
-    const auto place = findPlaceNear(footprintOfDevice(device_type, {}).size, near);
+    const auto place = placeForDevice(kind, size, near);
     if (!place) full_until = now + 300;
     return place;
 }
 
-bool Newcomer::buyDevice(const DeviceRow& type, std::optional<Tile> near) {
+bool Newcomer::buyDevice(const DeviceRow& type, Tile place) {
     if (!canPay(priceIn(type.item, type.need_money), "a device")) return false;
-    const auto place = findPlaceFor(type.id, near.value_or(lobby.start));
-    if (!place) return false;
-    DeviceMgr::getInstance().addItem(type.id, false, *place);
+    DeviceMgr::getInstance().addItem(type.id, false, place);
     if (const Device* device = DeviceMgr::getInstance().carried())
         device->view().pressed(DeviceButton::confirm);
     return true;
@@ -499,7 +458,8 @@ bool Newcomer::buyDevice(const DeviceRow& type, std::optional<Tile> near) {
 bool Newcomer::unpack() {
     auto& devices = DeviceMgr::getInstance();
     for (const auto& [type, ids] : devices.getStoredDevices()) {
-        const auto place = findPlaceFor(type, lobby.start);
+        const auto place =
+            findPlaceFor(DeviceRow::get(type)->kind(), footprintOfDevice(type, {}).size, lobby.start);
         if (!place) continue;
         devices.loadFromStorage(type, *place);
         if (const Device* const device = devices.carried()) device->view().pressed(DeviceButton::confirm);
@@ -508,12 +468,12 @@ bool Newcomer::unpack() {
     return false;
 }
 
-// Takes a room out of the menu, and leaves it where it is offered. Whoever has taste drags it elsewhere.
+// Takes a room out of the menu, and drags it to its plot.
 bool Newcomer::place(int room_type) {
     rooms().createRoom(room_type);
     Room* const room = rooms().carried();
     if (!room) return false;
-    if (habits_.has_taste && !dragToPlot(*room)) {
+    if (!dragToPlot(*room)) {
         rooms().dropNew();
         return false;
     }
@@ -528,8 +488,7 @@ bool Newcomer::chooseDoor() {
     const TileRect footprint{standsOn(*room), room->footprint().size};
     const auto sides = availableSides(Tiles::getInstance(), room->getRoomType(), footprint);
     Side door = sides.empty() ? Side::none : sides.front();
-    for (const std::span<const Plot> plots :
-         {std::span<const Plot>(home_plots), std::span<const Plot>(later_plots)}) {
+    for (const std::span<const Plot> plots : all_plots) {
         for (const Plot& plot : plots) {
             if (plot.start == footprint.start && std::ranges::count(sides, plot.door)) door = plot.door;
         }

@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "data/patients.h"
+#include "data/quests.h"
 #include "data/stages.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
@@ -141,6 +142,10 @@ void putUpGrown(const Player& player, int level) {
     // Who begins here wants to play, not to be told of each patient who is new.
     for (const DiseaseRow& disease : DiseaseRow::all())
         player.database.run("INSERT OR IGNORE INTO disease_met VALUES (?, ?)", player.id, disease.id);
+    // Nor of today's present: it has been taken.
+    if (const auto days = times(player, Deed::day_played))
+        player.database.run("INSERT OR IGNORE INTO calendar_present VALUES (?, ?)", player.id,
+                            (days - 1) % LoginDayRow::days + 1);
     // Nor to wait until tomorrow for a film or a challenge.
     for (const Deed deed : {Deed::video_watched, Deed::stage_tried_free})
         player.database.run("UPDATE deed SET today = 0 WHERE player = ? AND deed = ?", player.id,

@@ -133,7 +133,7 @@ TEST(Lies, FindNothingOfANewerGameThatTheServerStumblesOver) {
         "INSERT INTO trait_box (player, kind, level, traits) SELECT player, 99999, 99, '' FROM hospital",
         "INSERT INTO letter (player, words, item, number, ends) SELECT player, 0, 99999, 3, 1800000000 FROM"
         " hospital",
-        "INSERT INTO research_running SELECT player, 99999, 1, 0, 0 FROM hospital",
+        "INSERT OR REPLACE INTO research_running SELECT player, 99999, 1, 0, 0 FROM hospital",
         "INSERT INTO emergency SELECT player, 1, 99999, 99999, 1700000000, 0, 0, 0 FROM hospital",
         "INSERT INTO pass_quest (player, quest, before, state) SELECT player, 99999, 0, 1 FROM hospital",
         "INSERT INTO daily_quest (player, day, place, quest, needed, before, level)"

@@ -88,6 +88,12 @@ TEST_F(GrownHospital, ResearchOpensWhileACourseIsOver) {
     };
     for (int minutes = 0; minutes < 120 && !isOver(); minutes += 5) doze(300), play(1);
     ASSERT_TRUE(isOver());
+    Tiles& ground = Tiles::getInstance();
+    for (const Tile tile : ground.area()) {
+        const bool is_in_the_way = tile.x % 5 == 0 && tile.y % 5 == 0;
+        if (is_in_the_way && ground.getTileType(tile) == TileType::floor)
+            ground.setObjectType(tile, TileType::room);
+    }
     ASSERT_FALSE(RoomMgr::getInstance().hasPlaceFor(witch_doctor));
     openWindow(DialogId::research_step, witch_doctor);
     play(1);

@@ -429,7 +429,6 @@ TEST_F(NewLevel, ANewLevelsPicturesKeepTheirPlacesOnAScreenThatChangesBeforeThey
     EXPECT_EQ(apart(), before);
 }
 
-// At level 21, whose quest asks for frogs in the throat.
 class GrownProgress : public HospitalGame {
  protected:
     GrownProgress() : HospitalGame(21) {}
@@ -579,10 +578,17 @@ TEST_F(GrownProgress, ALevelReachedWhileTheHospitalLoadsHasItsParty) {
     EXPECT_TRUE(card());
 }
 
-TEST_F(GrownProgress, WhomAQuestAsksForComesWhereEveryRoomOnTheirWayStands) {
+TEST_F(GrownProgress, WhomAGoalAsksForComesWhereEveryRoomOnTheirWayStands) {
     constexpr int cold = 300000, frog = 304300, laboratory = 105;
-    const auto others =
-        OnShow::getInstance().asks.listen([](hospital::Conditions& now) { now.home_patients = {cold}; });
+    constexpr int asks_for_frogs = 71004;
+    player().database.run("INSERT OR REPLACE INTO goal VALUES (?, ?, 0, 0, 0, 0)", player().id,
+                          asks_for_frogs);
+    ServerLink::getInstance().send("get_target_rate");
+    static constexpr int surgery = 204, treats_frogs = 7401;
+    const auto others = OnShow::getInstance().asks.listen([](hospital::Conditions& now) {
+        now.home_patients = {cold};
+        now.research[surgery] = treats_frogs;
+    });
     hospital::Hospital& own = *OnShow::getInstance().own();
     const auto frogs = [&] {
         std::set<hospital::Id> all;

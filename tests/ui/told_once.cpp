@@ -67,6 +67,11 @@ TEST_F(ToldOnce, WaitsForThePlayerAlsoOverALostConnection) {
         pass_quest, finished, player().id);
     // Nor does the hospital finish another one meanwhile.
     player().database.run("DELETE FROM pass_quest WHERE player = ? AND state <> ?", player().id, finished);
+    for (const AchievementRow& other : AchievementRow::all()) {
+        if (other.id != achievement)
+            player().database.run("INSERT OR IGNORE INTO achievement VALUES (?, ?, 1)", player().id,
+                                  other.id);
+    }
     openWindow(DialogId::bag);
     play(1);
     for (const auto& [message, news, shown] : all)

@@ -1,0 +1,179 @@
+#include "evening/plan.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <cstdlib>
+#include <iterator>
+#include <limits>
+#include <vector>
+
+#include "app/devices/device_mgr.h"
+#include "app/hospital_info.h"
+#include "app/map/tile_mgr.h"
+#include "app/rooms/room_mgr.h"
+#include "data/device_types.h"
+#include "data/devices.h"
+#include "data/map/doorways.h"
+#include "data/map/placement.h"
+#include "data/prices.h"
+#include "data/rooms.h"
+
+namespace {
+
+constexpr int usual_room = 100;
+
+// Along the fence: plants on both sides of the gate, and a bench for those who wait.
+constexpr struct PairAtFence {
+    Tile one, other;
+    DeviceKind kind;
+} pairs_at_fence[] = {{{16, 43}, {16, 48}, DeviceKind::plant}, {{16, 49}, {16, 50}, DeviceKind::seat}};
+
+const PairAtFence* pairAtFence(Tile tile) {
+    const auto* const pair = std::ranges::find_if(
+        pairs_at_fence, [&](const PairAtFence& pair) { return tile == pair.one || tile == pair.other; });
+    return pair == std::end(pairs_at_fence) ? nullptr : pair;
+}
+
+enum class Setting { none, before_wall, behind_wall };
+
+bool consistsOf(TileRect area, bool (*suits)(TileType type)) {
+    for (const Tile tile : area) {
+        if (!suits(Tiles::getInstance().getTileType(tile))) return false;
+    }
+    return true;
+}
+
+// Rooms hide what stands behind them, towards the top of the screen.
+Setting settingOf(TileRect there) {
+    constexpr int way = 2;
+    const auto [start, size] = there;
+    const struct {
+        TileRect wall, way;
+        Setting setting;
+    } sides[] = {
+        {{start + Tile{size.x, 0}, {1, size.y}}, {start - Tile{way, 0}, {way, size.y}}, Setting::before_wall},
+        {{start + Tile{0, size.y}, {size.x, 1}}, {start - Tile{0, way}, {size.x, way}}, Setting::before_wall},
+        {{start - Tile{1, 0}, {1, size.y}}, {start + Tile{size.x, 0}, {way, size.y}}, Setting::behind_wall},
+        {{start - Tile{0, 1}, {size.x, 1}}, {start + Tile{0, size.y}, {size.x, way}}, Setting::behind_wall}};
+    for (const auto& side : sides) {
+        // A desk hides nothing.
+        if (!overlap(side.wall, court) &&
+            consistsOf(side.wall, [](TileType type) { return type == TileType::room; }) &&
+            consistsOf(side.way, isWalkable))
+            return side.setting;
+    }
+    return Setting::none;
+}
+
+// A room will stand there, or have its door.
+bool isKept(TileRect there) {
+    for (const std::span<const Plot> plots : all_plots) {
+        for (const Plot& plot : plots) {
+            const TileRect room{plot.start, plot_size};
+            if (overlap(there, room) || overlap(there, doorwayOf(usual_room, room, plot.door).front))
+                return true;
+        }
+    }
+    return overlap(there, court) || overlap(there, short_cut);
+}
+
+// What would stand on the other side of the door, or of the gate.
+std::optional<Tile> counterpartOf(Tile tile) {
+    if (const auto* const pair = pairAtFence(tile)) return tile == pair->one ? pair->other : pair->one;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        const Side side = room->getRoomDoor();
+        if (side == Side::none || isReception(room->getRoomType())) continue;
+        const Tile door = doorwayOf(room->getRoomType(), room->footprint(), side).enter;
+        const Tile way = tile - door;
+        const bool runs_along_x = side == Side::left || side == Side::right;
+        const int aside = std::abs(runs_along_x ? way.x : way.y);
+        if ((runs_along_x ? way.y : way.x) == 0 && (aside == 3 || aside == 4)) return door - way;
+    }
+    return std::nullopt;
+}
+
+const DeviceRow* deviceOn(Tile tile) {
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
+        if (device->footprint().contains(tile)) return DeviceRow::get(device->getDeviceType());
+    }
+    return nullptr;
+}
+
+bool couldStand(Tile tile) {
+    const TileRect there{tile, {1, 1}};
+    return pairAtFence(tile) || (!isKept(there) && settingOf(there) != Setting::none);
+}
+
+// How little a place suits; nothing where it mustn't stand.
+std::optional<int> drawbackOf(DeviceKind kind, TileRect there) {
+    constexpr int elsewhere = 10'000, last = 20'000;
+    const bool is_small = there.size == Tile{1, 1};
+    const bool is_plain = kind == DeviceKind::heater;
+    if (const auto* const pair = is_small ? pairAtFence(there.start) : nullptr)
+        return pair->kind == kind ? std::optional(0) : std::nullopt;
+    if (isKept(there)) return std::nullopt;
+    const Setting setting = settingOf(there);
+    if (setting == Setting::none) return std::nullopt;
+    if (is_plain || !is_small) return (setting == Setting::behind_wall) == is_plain ? 0 : elsewhere;
+    const auto counterpart = counterpartOf(there.start);
+    if (!counterpart) return setting == Setting::behind_wall ? elsewhere : last;
+    const auto* const other = deviceOn(*counterpart);
+    return (other ? other->kind() == kind : couldStand(*counterpart)) ? 0 : last;
+}
+
+}  // namespace
+
+int squaredDistance(Tile one, Tile other) {
+    const Tile way = other - one;
+    return way.x * way.x + way.y * way.y;
+}
+
+std::optional<Tile> placeForDevice(DeviceKind kind, Tile size, Tile near) {
+    const Tiles& ground = Tiles::getInstance();
+    std::optional<Tile> best;
+    int least = std::numeric_limits<int>::max();
+    for (const Tile tile : ground.area()) {
+        const TileRect there{tile, size};
+        if (squaredDistance(tile, near) >= least || !isWalkable(ground.getTileType(tile))) continue;
+        const auto drawback = drawbackOf(kind, there);
+        if (!drawback || squaredDistance(tile, near) + *drawback >= least || isBlocked(ground, there))
+            continue;
+        best = tile;
+        least = squaredDistance(tile, near) + *drawback;
+    }
+    return best;
+}
+
+const DeviceRow* deviceFor(DeviceKind kind, Tile place) {
+    const auto counterpart = counterpartOf(place);
+    const auto* const other = counterpart ? deviceOn(*counterpart) : nullptr;
+    if (other && other->kind() == kind && deviceForSale(other->id) && !priceIn(other->item, 1).gems)
+        return other;
+    const auto& hospital = HospitalInfo::getInstance();
+    std::vector<const DeviceRow*> all;
+    for (const DeviceRow& row : DeviceRow::all()) {
+        if (deviceForSale(row.id) && row.kind() == kind && row.unlock_lv <= hospital.getLevel() &&
+            !priceIn(row.item, 1).gems && footprintOfDevice(row.id, {}).size == Tile{1, 1})
+            all.push_back(&row);
+    }
+    if (all.empty()) return nullptr;
+    std::ranges::sort(all, {}, &DeviceRow::need_money);
+    constexpr int little = 50;  // of what is in the purse
+    while (all.size() > 1 && all.back()->need_money > hospital.getCoins() / little) all.pop_back();
+    return all[static_cast<std::size_t>(place.x + place.y) % all.size()];
+}
+
+std::optional<Furnishing> missingCounterpart() {
+    constexpr int enough = 50'000;
+    if (HospitalInfo::getInstance().getCoins() < enough) return std::nullopt;
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
+        const auto* const type = deviceForSale(device->getDeviceType());
+        if (!type || type->kind() == DeviceKind::heater || priceIn(type->item, 1).gems ||
+            device->footprint().size != Tile{1, 1})
+            continue;
+        const auto place = counterpartOf(device->getDevicePos());
+        if (place && couldStand(*place) && !isBlocked(Tiles::getInstance(), {*place, {1, 1}}))
+            return Furnishing{type, *place};
+    }
+    return std::nullopt;
+}
