@@ -117,13 +117,10 @@ const Feature lands({
     .name = "lands",
     .tables = {"CREATE TABLE land (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID",
-               "CREATE TABLE land_took (land INTEGER PRIMARY KEY, cards INTEGER NOT NULL);"
-               "INSERT INTO land_took VALUES (91, 20), (92, 120), (93, 80), (94, 180), (95, 360)",
-               // Cards of each colour. Before each land knew, there was one price for all.
+               // Cards of each colour. What was paid before anybody noted it were the first prices.
                "ALTER TABLE land ADD COLUMN paid INTEGER NOT NULL DEFAULT 0;"
-               "UPDATE land SET paid ="
-               " ifnull((SELECT cards FROM land_took WHERE land_took.land = land.id), 0);"
-               "DROP TABLE land_took"},
+               "UPDATE land SET paid = CASE id WHEN 91 THEN 20 WHEN 92 THEN 120 WHEN 93 THEN 80"
+               " WHEN 94 THEN 180 WHEN 95 THEN 360 ELSE 0 END"},
     .handlers = {{"zone_all_unlock", sendLands},
                  {"zone_unlock", openLand},
                  {"gem_to_card", buyForLand},
