@@ -236,7 +236,7 @@ TEST_F(PatientFlow, TheBubbleOverATreatmentGoesWithIt) {
     patient->until = patient->since + hospital::seconds(60);
     const engine::Point place = TileMgr::getInstance().tileToPixel(patient->walker.tile);
     MapMgr::getInstance().moveToFocus(place);
-    play(0.25);
+    play(1);
     tap(MapMgr::getInstance().getMap()->toScreen(place + engine::Point{0, 20}));
     play(0.25);
     const auto bubble = [] { return MapMgr::getInstance().getMap()->find("skip"); };

@@ -14,6 +14,7 @@
 #include "framework/serialize.h"
 #include "hospital_game.h"
 #include "net/server_messages.h"
+#include "server/deeds.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ class Prices : public HospitalGame {
         player().database.run("INSERT OR REPLACE INTO control VALUES (?, 7, 5, 1)", player().id);
         openAt(server_.now + 60);
         give({{Count::money, 10'000'000}, {Count::gems, 10'000}});
+        did(player(), server::Deed::wheel_turned);  // the first turn of a day is free
         play(3);
         readNews();
     }

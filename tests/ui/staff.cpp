@@ -63,7 +63,7 @@ class StaffWindow : public HospitalGame {
     }
     void open(const std::string& member) {
         openWindow(DialogId::staff, member);
-        play(0.5);
+        play(1);
     }
     void dismissChosen() {
         press("dismiss");

@@ -71,7 +71,6 @@ void FirstDay::prepare() {
     things_.emplace_back(add("chalk", desk, {0.5f, 0.05f}, on_the_floor));
     for (const auto& [picture, place, anchor] : things)
         things_.emplace_back(add(picture, place, anchor, Tiles::getZorder(tiles.positionToTile(place))));
-    visitors_.clear();
     for (const auto& [picture, place, anchor] : visitors)
         visitors_.emplace_back(add(picture, place, anchor, Tiles::getZorder(tiles.positionToTile(place))));
     engine::Node& call = engine::loadLayout(*map.getMap(), "ui/first_day.layout", above_all);
@@ -87,6 +86,7 @@ void FirstDay::prepare() {
 void FirstDay::look() {
     if (app().isMyCity && isStillClosed()) return;
     looking_.end();
+    if (!app().isMyCity) std::ranges::move(std::exchange(visitors_, {}), std::back_inserter(things_));
     for (const auto& thing : things_) {
         if (thing) thing->run(sequence(engine::fadeOut(0.6), engine::removeNode()));
     }
