@@ -253,13 +253,7 @@ void TutorialView::placeWords(bool below) {
     put(below ? from_bottom : screen.height - from_top);
     Node* const quest = MenuManager::getInstance().getMenuItemByName("QUEST");
     const Node* const board = quest ? quest->find("board") : nullptr;
-    // At first sight one reads the hospital's name.
-    const Node* const sign =
-        task_.what == "build" ? ObjectsLoader::getInstance().building("namestone") : nullptr;
-    for (const Node* const hidden : {board, sign}) {
-        if (hidden && hidden->shown() && overlap(placeOf(*words_), placeOf(*hidden)))
-            return put(screen.height - from_top);
-    }
+    if (board && board->shown() && overlap(placeOf(*words_), placeOf(*board))) put(screen.height - from_top);
 }
 
 void TutorialView::point(Node* target) {
