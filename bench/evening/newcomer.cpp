@@ -352,7 +352,7 @@ void Newcomer::watch() {
     if (!OnShow::getInstance().hospital()) return;
     std::map<int, int> waiting, busy;
     for (const hospital::Room& room : OnShow::getInstance().hospital()->rooms) {
-        waiting[room.type] += static_cast<int>(room.patients_in_line.size());
+        waiting[room.type] += static_cast<int>(room.patients_in_line.size() + room.staff_in_line.size());
         busy[room.type] += !room.patientIds.empty();
     }
     for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {

@@ -99,6 +99,9 @@ std::optional<Tile> findPlace(const RoomTypeRow& type) {
         std::vector<Tile> free = freePlots(first_plots, type.id, size);
         if (free.empty()) free = later;
         if (free.empty()) return findPlaceOnLaterLands(type.id, size);
+        // Tired staff wait in line, too: not where the patients do.
+        constexpr std::size_t behind_the_court = 5;
+        if (type.id == rest_room) return free[std::min(behind_the_court, free.size() - 1)];
         free.resize(std::min<std::size_t>(free.size(), 4));
         for (const auto& [id, room] : rooms().getAllRooms()) {
             if (room->getRoomType() != type.id) continue;
