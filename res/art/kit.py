@@ -65,7 +65,7 @@ BUTTONS = {'green': GREEN, 'blue': GEM, 'orange': ORANGE, 'red': RED, 'grey': '#
 for name, colour in BUTTONS.items():
     picture(f'kit/button_{name}', 64, 56, button(colour), (24, 22, 24, 24))
     picture(f'kit/button_{name}_pressed', 64, 56, button(shade(colour, .94), 'pressed'), (24, 24, 24, 22))
-    picture(f'kit/button_{name}_disabled', 64, 56, button(colour if name == 'white' else mix(colour, '#9a9db3', .88), 'disabled'), (24, 22, 24, 24))
+    picture(f'kit/button_{name}_disabled', 64, 56, button(colour if name == 'white' else mix(colour, '#9a9db3', .7), 'disabled'), (24, 22, 24, 24))
 
 CROSS, BACK = 'M18,16 L34,32 M34,16 L18,32', 'M29,14 L19,24 L29,34'
 PLUS, MINUS, ASK = 'M26,14 V34 M16,24 H36', 'M16,24 H36', 'M20.5,19 Q20.5,13.5 26,13.5 Q31.5,13.5 31.5,18.5 Q31.5,22 26,24.5 V27 M26,33.4 V33.5'
@@ -109,7 +109,7 @@ picture('kit/cell_empty', 64, 64,
     + path('M10,14 Q11,8 17,7 H47 Q53,8 54,14', stroke='#d9c298', width=2.6, stroke_opacity=.6), 20)
 picture('kit/cell_chosen', 72, 72, plate(4, 4, 64, 62, 17, 'none', OUTLINE, 7.5) + plate(4, 4, 64, 62, 17, 'none', GOLD, 4), 24)
 
-picture('kit/bar_track', 24, 18, plate(1, 1, 22, 16, 8, '#d5dbe8', '#8f90ab', 1.6) + path('M7,4 H17', stroke='#b3b9cd', width=2),
+picture('kit/bar_track', 24, 18, plate(1, 1, 22, 16, 8, '#a9afc9', '#7d7e9c', 1.6) + path('M7,4 H17', stroke='#9096b5', width=2),
     (10, 8, 10, 8))
 picture('kit/bar_track_dark', 24, 18, plate(1, 1, 22, 16, 8, '#3a3653', '#ffffff', 1.4, fill_opacity=.85), (10, 8, 10, 8))
 for name, colour in (('green', GREEN), ('blue', BLUE), ('orange', ORANGE), ('red', RED), ('gold', GOLD)):

@@ -199,9 +199,7 @@ void Aim::shown() {
 
 bool Aim::isNews(const Thing& thing, bool isSlip) const {
     const double unread = thing.spends ? untilRead : untilSeen;
-    return now_ - thing.came.at < (isSlip          ? unread
-                                   : thing.awaited ? untilNoticed
-                                                   : untilSeen) ||
+    return now_ - thing.came.at < (isSlip || !thing.awaited ? unread : untilNoticed) ||
            now_ - thing.moved.at < untilFollowed;
 }
 

@@ -134,6 +134,9 @@ struct Hospital {
 
     // A number that two equal hospitals share.
     std::uint64_t checksum() const;
+    // One that stays the same until somebody builds, hires, learns or changes the rules: patients come and
+    // go.
+    std::uint64_t makeup() const;
 
  private:
     template <class Record>

@@ -1,7 +1,9 @@
 #include "app/records/opening.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/goods.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
+#include "data/lang.h"
 #include "engine/sound.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
@@ -121,6 +123,24 @@ TEST_F(RewardTest, WaitUntilThePlayerSeesTheHospital) {
     play(1);
     EXPECT_EQ(shown(), "+1500");
     EXPECT_FALSE(waits);
+}
+
+class Amounts : public GameTest {};
+
+TEST_F(Amounts, AreShortFromAMillionOn) {
+    struct Case {
+        const char* language;
+        std::int64_t amount;
+        const char* text;
+    };
+    const Case cases[] = {{"en", 999'999, "999,999"},    {"en", 1'000'000, "1M"},
+                          {"en", 1'290'000, "1.2M"},     {"en", 250'000'000, "250M"},
+                          {"gr", 1'200'000, "1,2 Mio."}, {"cn", 1'200'000, "120万"}};
+    for (const auto& [language, amount, text] : cases) {
+        selectLanguage(language);
+        EXPECT_EQ(shortNumber(amount), text);
+    }
+    selectLanguage("en");
 }
 
 }  // namespace

@@ -258,8 +258,9 @@ TEST_F(NodeTest, AFingerMeansNothingThatHasJustAppearedOrGoneByItself) {
     }
 }
 
-// Whoever taps on at the same place hasn't read what stands there now; whoever has gone to it has.
-TEST_F(NodeTest, ANewButtonSellsNothingToASecondTapAtTheSamePlace) {
+// Whoever taps on at the same place hasn't read what stands there now, nor has who didn't ask for it; whoever
+// has gone to it has.
+TEST_F(NodeTest, ANewButtonSellsNothingBeforeItIsRead) {
     int bought = 0, knocks = 0;
     const Registration listens = knocked().listen([&] { ++knocks; });
     constexpr Point there{50, 50};
@@ -268,11 +269,14 @@ TEST_F(NodeTest, ANewButtonSellsNothingToASecondTapAtTheSamePlace) {
     const struct {
         const char* what;
         Point last;
-        int too_early, in_time;
-    } hands[] = {{"the same place", {60, 45}, 8, 3}, {"elsewhere", {300, 50}, 2, 2}};
+        int until_it_comes, too_early, in_time;
+    } hands[] = {{"the same place", {60, 45}, 0, 8, 3},
+                 {"elsewhere", {300, 50}, 0, 2, 2},
+                 {"it came unasked", {300, 50}, 6, 8, 3}};
     for (const auto& hand : hands) {
         bought = knocks = 0;
         tapped(hand.last);
+        frames(hand.until_it_comes);
         auto& hire = stage().scene().add<Button>();
         hire.setPosition(there);
         hire.setSize({100, 100});

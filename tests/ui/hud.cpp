@@ -179,6 +179,24 @@ TEST_F(Hud, WhatIsEarnedFliesToItsCounter) {
     EXPECT_EQ(sky.childCount(), 0u);
 }
 
+// Whether the news comes before the crystals set off or after that.
+TEST_F(Hud, CrystalsCountWhenTheyArrive) {
+    const auto fly = [] { RewardAnimate::getInstance().put_away(crystal_item, {480, 40}); };
+    // The first ones bring their counter: there is nowhere to fly to before.
+    receive({{"home_crystal", 10}});
+    play(3);
+    fly();
+    receive({{"home_crystal", 30}});
+    EXPECT_EQ(number("crystals"), "10");
+    play(3);
+    EXPECT_EQ(number("crystals"), "30");
+    receive({{"home_crystal", 50}});
+    fly();
+    EXPECT_EQ(number("crystals"), "30");
+    play(3);
+    EXPECT_EQ(number("crystals"), "50");
+}
+
 TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
     auto& dialogs = DialogManager::getInstance();
     for (const int dialog : {DialogId::recruit, DialogId::build_menu}) {

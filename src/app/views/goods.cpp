@@ -1,5 +1,9 @@
 #include "app/views/goods.h"
 
+#include <algorithm>
+#include <charconv>
+#include <string_view>
+
 #include "app/config/grade.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -7,6 +11,7 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
+#include "engine/widgets/panel.h"
 
 using engine::Sprite;
 using engine::widget;
@@ -32,6 +37,29 @@ void showGoods(engine::Node& goods, int item, std::int64_t count) {
     const engine::Size size = cell.size();
     cell.setImage(cellOf(item));
     cell.setSize(size);
-    widget<Sprite>(goods, "icon").setImage("img/" + iconOf(item));
-    widget<engine::Label>(goods, "count").setText(count ? formatNumber(count) : "");
+    auto& icon = widget<Sprite>(goods, "icon");
+    icon.setImage("img/" + iconOf(item));
+    // A long number has the lower edge for itself.
+    constexpr std::int64_t fits_the_corner = 999;
+    const bool is_long = count > fits_the_corner;
+    widget<engine::Label>(goods, "count").setText(count && !is_long ? std::to_string(count) : "");
+    widget<engine::Label>(goods, "amount").setText(is_long ? shortNumber(count) : "");
+    icon.setScale(is_long ? 0.72f : 1);
+    auto& panel = dynamic_cast<engine::Panel&>(goods);
+    panel.setSpot(icon, {.offset = {0, is_long ? 11.f : 3.f}});
+    panel.arrange();
+}
+
+std::string shortNumber(std::int64_t number) {
+    constexpr int a_million = 606482;
+    constexpr std::int64_t million = 1'000'000;
+    const std::string_view text = getlang(a_million);
+    const std::size_t unit = text.find_first_not_of("0123456789");
+    std::int64_t units = 0;
+    std::from_chars(text.data(), text.data() + std::min(unit, text.size()), units);
+    if (number < million || units <= 0) return formatNumber(number);
+    const std::int64_t tenths = number * units / (million / 10);
+    std::string amount = formatNumber(tenths / 10);
+    if (tenths % 10 && tenths < 1000) amount += asDecimal("." + std::to_string(tenths % 10));
+    return amount + std::string(text.substr(unit));
 }

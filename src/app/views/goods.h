@@ -11,6 +11,9 @@ engine::NodePtr makeGoods(int item, std::int64_t count);
 // Fills one that stands in a layout. 0 isn't written.
 void showGoods(engine::Node& goods, int item, std::int64_t count);
 
+// A number where there is little room. From a million on it looks as text 606482: 1.2M, 120万.
+std::string shortNumber(std::int64_t number);
+
 std::string cellOf(int item);
 
 // The words about a thing. How much a book of experience teaches goes by the hospital's level.

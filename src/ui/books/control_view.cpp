@@ -52,6 +52,22 @@ const HouseRules& now() {
     return app().record<HouseRules>();
 }
 
+// What an hour would bring, by the choices of arrivals.
+struct Forecasts {
+    static constexpr Reset reset = Reset::game;
+    std::uint64_t hospital = 0;  // its makeup
+    struct Hour {
+        double learned = 0, coins = 0;
+        int deaths = 0;
+        hospital::Outlook::Line line;
+    };
+    std::map<int, Hour> hours;
+};
+
+Forecasts& forecasts() {
+    return app().record<Forecasts>();
+}
+
 }  // namespace
 
 ControlView::Choice::Choice(Panel& page, const char* name, int choices, int chosen,
@@ -83,21 +99,20 @@ ControlView::ControlView(Panel& page)
     showLine();
     if (!isPredictable()) return;
     page.find("about_outlook")->setVisible(true);
-    for (int choice = 1; choice <= HospitalControls::choices; ++choice) {
-        if (choice != HospitalControls::closed)
-            widget<Label>(page, "outlook" + std::to_string(choice)).setText("…");
-    }
+    if (const auto makeup = OnShow::getInstance().own()->makeup(); forecasts().hospital != makeup)
+        forecasts() = {makeup, {}};
+    for (int choice = 1; choice < HospitalControls::closed; ++choice) showOutlook(choice);
+    page.arrange();
+    showLine();
     looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
 }
 
 void ControlView::lookAhead() {
     const hospital::Hospital* const own = OnShow::getInstance().own();
-    if (!own) return looking_.end();
+    auto& hours = forecasts().hours;
+    if (!own || hours.size() + 1 == HospitalControls::choices) return looking_.end();
     if (!outlook_) {
-        const auto isKnown = [this](int choice) {
-            return choice == HospitalControls::closed || tried_.contains(choice);
-        };
-        for (trying_ = arrivals_.chosen(); isKnown(trying_);)
+        for (trying_ = arrivals_.chosen(); trying_ == HospitalControls::closed || hours.contains(trying_);)
             trying_ = trying_ % HospitalControls::choices + 1;
         outlook_.emplace(
             *own, HospitalControls::intervalAt(trying_),
@@ -105,26 +120,37 @@ void ControlView::lookAhead() {
     }
     outlook_->live(steps_a_frame);
     if (!outlook_->isOver()) return;
-    double learned = 0;
+    auto& hour =
+        hours[trying_] = {0, outlook_->coinsAnHour(), static_cast<int>(std::lround(outlook_->deathsAnHour())),
+                          outlook_->longestLine()};
     for (const auto& [disease, patients] : outlook_->curedAnHour())
-        learned += patients * learnedFrom(disease);
-    const std::string choice = std::to_string(trying_);
-    widget<Label>(page_, "outlook" + choice).setText(roughNumber(learned));
-    widget<Label>(page_, "coins" + choice).setText(roughNumber(outlook_->coinsAnHour()));
-    tried_[trying_] = {outlook_->longestLine(), static_cast<int>(std::lround(outlook_->deathsAnHour()))};
+        hour.learned += patients * learnedFrom(disease);
     outlook_.reset();
+    showOutlook(trying_);
     showLine();
-    if (tried_.size() + 1 == HospitalControls::choices) looking_.end();
+}
+
+void ControlView::showOutlook(int choice) {
+    const auto hour = forecasts().hours.find(choice);
+    const bool isKnown = hour != forecasts().hours.end();
+    const auto show = [&](const char* name, double number) {
+        auto& label = widget<Label>(page_, name + std::to_string(choice));
+        label.setVisible(true);
+        label.setText(isKnown ? roughNumber(number) : "…");
+    };
+    show("outlook", isKnown ? hour->second.learned : 0);
+    show("coins", isKnown ? hour->second.coins : 0);
 }
 
 // What the chosen number of patients means for them.
 void ControlView::showLine() {
     constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616, deaths_an_hour = 690655;
     const int chosen = arrivals_.chosen();
-    const auto tried = tried_.find(chosen);
+    const auto& hours = forecasts().hours;
+    const auto tried = hours.find(chosen);
     auto& row = widget<Panel>(page_, "waits");
-    row.setVisible(chosen == HospitalControls::closed || tried != tried_.end());
-    const auto [line, deaths] = tried == tried_.end() ? Tried() : tried->second;
+    row.setVisible(chosen == HospitalControls::closed || tried != hours.end());
+    const auto [learned, coins, deaths, line] = tried == hours.end() ? Forecasts::Hour() : tried->second;
     auto& dying = widget<Panel>(page_, "dying");
     dying.setVisible(deaths > 0);
     widget<Label>(dying, "deaths").setText(fillText(deaths_an_hour, deaths));

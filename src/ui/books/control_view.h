@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <optional>
 
 #include "engine/registration.h"
@@ -12,7 +11,8 @@
 
 // The fourth page of the books: how many patients come, when staff rest, and whether everybody keeps to one
 // room. Only what is saved counts. What each number of patients would bring, and where they would wait, the
-// hospital tries out while the page is open: what is chosen comes first.
+// hospital tries out while the page is open: what is chosen comes first. As long as the hospital stays the
+// same, so do the answers.
 class ControlView final : public DialogScreen {
  public:
     explicit ControlView(engine::Panel& page);
@@ -31,16 +31,12 @@ class ControlView final : public DialogScreen {
         Tabs buttons_;
     };
     void lookAhead();
+    void showOutlook(int choice);
     void showLine();
 
     engine::Panel& page_;
     Choice arrivals_, rest_, stay_;
     int trying_ = 0;  // of the choices of arrivals
     std::optional<hospital::Outlook> outlook_;
-    struct Tried {
-        hospital::Outlook::Line line;
-        int deaths = 0;  // in an hour
-    };
-    std::map<int, Tried> tried_;
     engine::Registration looking_;
 };

@@ -219,7 +219,7 @@ void TournamentView::showTiers() {
         rewards.removeChildren();
         for (const TournamentReward& reward : goods) {
             engine::Node& thing = rewards.adopt(makeGoods(reward.item, reward.num));
-            thing.setScale(0.75f);
+            thing.setScale(0.83f);
         }
         card.arrange();
     }
@@ -244,10 +244,10 @@ void TournamentView::showPlaces() {
 
 void TournamentView::addPlace(const TournamentRankEntry& entry) {
     constexpr int level = 630032, medals = 3;
-    const char* const kind = entry.isOwn()                               ? "own"
-                             : entry.rank <= tournament::last_who_rises  ? "rises"
-                             : entry.rank >= tournament::first_who_falls ? "falls"
-                                                                         : "stays";
+    const int tier = presentTier();
+    const bool rises = entry.rank <= tournament::last_who_rises && tier < tournament::tiers,
+               falls = entry.rank >= tournament::first_who_falls && tier > 1;
+    const char* const kind = entry.isOwn() ? "own" : rises ? "rises" : falls ? "falls" : "stays";
     auto row = engine::makeFromLayout(layout, kind);
     const bool has_medal = entry.rank <= medals;
     auto& medal = widget<Sprite>(*row, "medal");
@@ -276,6 +276,7 @@ void TournamentView::showZones() {
         widget<Sprite>(zone, "shield").setImage(shieldOf(next));
         // Beyond the first and the last there is nothing.
         if (next == tier) widget<Label>(zone, "way").setText(getlang(stays));
+        zone.find("elsewhere")->setVisible(next != tier);
     }
     const auto& ranks = arena().getRankInfo();
     const auto own = std::ranges::find_if(ranks, &TournamentRankEntry::isOwn);

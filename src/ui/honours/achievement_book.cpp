@@ -11,6 +11,7 @@
 #include "app/controls/confirm_box.h"
 #include "app/display.h"
 #include "app/records/own_union.h"
+#include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -153,7 +154,7 @@ void AchievementBook::addRow(const AchievementRecord& record) {
     widget<Label>(button, "points").setText(std::to_string(row.point_reward));
     if (reached) {
         widget<Label>(button, "date").setText(record.date);
-        widget<Label>(button, "progress").setText(row.target_1 > 1 ? formatNumber(row.target_1) : "");
+        widget<Label>(button, "progress").setText(row.target_1 > 1 ? shortNumber(row.target_1) : "");
     } else {
         showProgress(widget<engine::Panel>(button, "share"), record.tally());
     }

@@ -22,7 +22,7 @@ void RollingNumber::set(std::int64_t value) {
 }
 
 void RollingNumber::roll(std::int64_t from, std::int64_t to, bool glimpse) {
-    set(glimpse ? to : from);
+    set(glimpse && engine::clock().now() >= held_until_ ? to : from);
     if (from == to) return;
     reached_ = from;
     target_ = to;
@@ -32,6 +32,7 @@ void RollingNumber::roll(std::int64_t from, std::int64_t to, bool glimpse) {
 
 void RollingNumber::hold(double seconds) {
     held_until_ = engine::clock().now() + seconds;
+    if (ticking_) show(reached_);
 }
 
 void RollingNumber::tick() {

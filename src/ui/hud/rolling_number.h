@@ -19,7 +19,7 @@ class RollingNumber {
     void set(std::int64_t value);
     // Until the first step, the old value is seen; or the new one, as a glimpse of what is coming.
     void roll(std::int64_t from, std::int64_t to, bool glimpse = false);
-    // What it rolls to is still on the way, for so many seconds.
+    // What it rolls to is still on the way, for so many seconds, and nothing of it is seen before.
     void hold(double seconds);
 
  private:

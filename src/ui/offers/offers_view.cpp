@@ -76,13 +76,17 @@ void addGoods(Panel& place, const std::vector<OfferedGood>& goods) {
     for (const auto& [item, number] : goods) place.adopt(makeGoods(item, number));
 }
 
-// As large as their room allows.
-void enlarge(Panel& goods) {
-    constexpr float most = 1.6f, margin = 16;
-    goods.arrange();
-    const engine::Size room = goods.parent()->size(), needed = goods.size();
-    goods.setScale(std::clamp(
-        std::min((room.width - margin) / needed.width, (room.height - margin) / needed.height), 1.f, most));
+// As large as their room allows, and all of the same size.
+void enlarge(const std::vector<Panel*>& all) {
+    constexpr float margin = 16;
+    float scale = 1.6f;
+    for (Panel* const goods : all) {
+        goods->arrange();
+        const engine::Size room = goods->parent()->size(), needed = goods->size();
+        scale =
+            std::min({scale, (room.width - margin) / needed.width, (room.height - margin) / needed.height});
+    }
+    for (Panel* const goods : all) goods->setScale(scale);
 }
 
 const OfferRow& cardOffer(GiftCard card) {
@@ -210,12 +214,16 @@ void OffersView::showOffers(OfferGroup group) {
     const auto shelves = pagesOf(offers.size(), cards_on_page);
     // The first is the fullest.
     const bool wide = !shelves.empty() && shelves.front().second < cards_on_page;
+    std::vector<Panel*> goods;
     for (const auto& [first, end] : shelves) {
         auto page = engine::makeFromLayout(layout, "shelf");
-        for (std::size_t i = first; i < end; ++i)
-            page->adopt(makeOffer(offers[i], wide ? "wide_offer" : "offer"));
+        for (std::size_t i = first; i < end; ++i) {
+            engine::Node& card = page->adopt(makeOffer(offers[i], wide ? "wide_offer" : "offer"));
+            goods.push_back(&widget<Panel>(card, "goods"));
+        }
         pages.addPage(std::move(page));
     }
+    enlarge(goods);
     pages.showPage(0, 0);
 }
 
@@ -223,9 +231,7 @@ engine::NodePtr OffersView::makeOffer(const Sales::Offer& offer, const char* loo
     auto card = engine::makeFromLayout(layout, look);
     card->setName(std::to_string(offer.row->id));
     widget<Label>(*card, "name").setText(getlang(offer.row->name));
-    auto& goods = widget<Panel>(*card, "goods");
-    addGoods(goods, goodsIn(*offer.row, level()));
-    enlarge(goods);
+    addGoods(widget<Panel>(*card, "goods"), goodsIn(*offer.row, level()));
     showElsewhere(*card, *offer.row);
     sell(*card, *offer.row);
     card->find("buy")->setVisible(offer.waits);

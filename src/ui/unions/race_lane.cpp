@@ -107,7 +107,7 @@ void RaceLane::addFlags() {
         medicine.setPosition({placeOf(milestone) + 34, ground});
         auto words = engine::makeFromLayout(layout, "milestone");
         static_cast<Label&>(*words).setText(formatNumber(milestone));
-        words->setPosition({placeOf(milestone) + 14, ground - 2});
+        words->setPosition({placeOf(milestone) + 14, ground + 1});
         flags_[number] = {milestone, cloth, way_->adopt(std::move(words)), medicine};
     }
     passFlags();

@@ -65,8 +65,9 @@ void UnionRewardView::showAll() {
             widget<engine::Sprite>(column, "parcel").setImage("task/parcel_" + std::to_string(tier) + ".png");
         }
     }
+    const auto waiting = rewards().waiting();
     widget<Label>(page_, "chosen")
-        .setText(std::to_string(chosen_.size()) + "/" + std::to_string(rewards().waiting()));
+        .setText(waiting ? std::to_string(chosen_.size()) + "/" + std::to_string(waiting) : "");
     widget<Button>(page_, "take").setEnabled(!chosen_.empty());
     page_.arrange();
 }

@@ -184,4 +184,5 @@ void CarView::showTrips() {
     }
     list.arrange();
     window_.find("no_trips")->setVisible(cars().trips().empty());
+    window_.find("counted")->setVisible(!cars().trips().empty());
 }
