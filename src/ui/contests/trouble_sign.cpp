@@ -113,7 +113,11 @@ void TroubleSign::look() {
     const Hospital* const hospital = contest();
     int number = 0;
     // It would hang over the signs for a room's door.
-    if (hospital && Hand::getInstance().isEmpty()) {
+    if (!Hand::getInstance().isEmpty()) {
+        if (sign_) sign_->remove();
+        return;
+    }
+    if (hospital) {
         number = static_cast<int>(hospital->hazards.size());
         for (const Person& person : hospital->people) number += sleeps(person);
         teach(*hospital);
