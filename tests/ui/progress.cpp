@@ -367,6 +367,20 @@ TEST_F(NewLevel, ALevelHasItsPartyAlsoWhenTheConnectionIsLostBeforeItsTurn) {
     EXPECT_TRUE(find("ui/level_up.layout"));
 }
 
+// Two plates would lie on each other, and nobody would see the party.
+TEST_F(NewLevel, ALevelHasItsPartyWhenThePlayerIsBack) {
+    doze(1900);
+    ASSERT_TRUE(inTime([] { return find("ui/left_alone.layout") != nullptr; }, 20));
+    give({{Count::level, 1}}, 1);
+    play(8);
+    EXPECT_FALSE(find("ui/level_up.layout"));
+    EXPECT_TRUE(find("ui/left_alone.layout"));
+    tap({480, 20});
+    play(3);
+    EXPECT_FALSE(find("ui/left_alone.layout"));
+    EXPECT_TRUE(find("ui/level_up.layout"));
+}
+
 // Its star has just begun to rise. Whoever is killed keeps nothing more at the end.
 TEST_F(NewLevel, ALevelHasItsPartyAlsoWhenTheGameIsClosedBeforeItsTurn) {
     const TemporaryFolder phone;

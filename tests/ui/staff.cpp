@@ -174,6 +174,7 @@ TEST_F(StaffWindow, ADoubleTapPaysForOneRise) {
     ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
     const std::string member = staff().getMemberListByType(1).front()->id;
     open(member);
+    play(1);  // to read what it costs
     const int before = staff().find(member)->salary;
     const auto tapAndWait = [this](double seconds) {
         tap(button("raise"));

@@ -139,6 +139,10 @@ TEST_F(Stages, HaveASignWhoseTapEndsTheTroubleThatItShows) {
     play(1);
     press("lead");
     EXPECT_NE(own.people.find(sleeper)->held.why, hospital::Hold::asleep);
+    play(0.7);
+    EXPECT_TRUE(find("lead")) << "a player who taps on would open what lies below";
+    play(2);
+    EXPECT_FALSE(find("lead"));
 }
 
 TEST_F(Stages, LeaveTheHospitalFreeBelowTheirFoldedGoals) {

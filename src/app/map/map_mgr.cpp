@@ -277,7 +277,9 @@ void MapMgr::moveTo(Point position, double seconds, int move) {
     if (!map_) return;
     map_->stop(focus_move);
     map_->stop(speed_move);
-    map_->run(engine::moveTo(seconds, position), move);
+    // Short moves follow one another: each goes on at once.
+    const engine::Ease ease = move == speed_move ? engine::Ease::sineInOut : engine::Ease::linear;
+    map_->run(engine::moveTo(seconds, position).eased(ease), move);
 }
 
 void MapMgr::moveToFocus(Point point) {
@@ -325,9 +327,8 @@ void MapMgr::bringIntoView(const engine::Node& thing) {
 
 double MapMgr::moveToFocusOnSpeed(Point point) {
     const Point position = getMapPosByPosInScreenCenter(point);
-    const Size screen = stage().size();
-    const double seconds = std::max<double>(
-        engine::distance(position, {screen.width / 2, screen.height / 2}) / focus_speed, focus_seconds);
+    const double seconds =
+        std::max<double>(engine::distance(position, getPosition()) / focus_speed, focus_seconds);
     moveTo(position, seconds, speed_move);
     return seconds;
 }

@@ -11,6 +11,7 @@
 #include "app/hospital_time.h"
 #include "app/prices/paying.h"
 #include "app/server_link.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
 #include "app/views/answers_cover.h"
 #include "app/views/reward_animate.h"
@@ -38,6 +39,20 @@ void celebrate(const std::vector<OfferedGood>& goods) {
 
 bool isSomebody(const OfferedGood& good) {
     return EmployeeRow::get(good.item) != nullptr;
+}
+
+// Most who do the same work here have more stars: somebody for a start would be no help any more.
+bool isOutgrown(const OfferRow& offer) {
+    const auto somebody = std::ranges::find_if(offer.item, [](int item) { return EmployeeRow::get(item); });
+    if (somebody == offer.item.end()) return false;
+    const EmployeeRow& newcomer = *EmployeeRow::get(*somebody);
+    int colleagues = 0, better = 0;
+    for (const auto& [id, member] : StaffRoster::getInstance().getMembers()) {
+        if (member.kind->tp != newcomer.tp) continue;
+        ++colleagues;
+        better += member.star > newcomer.star;
+    }
+    return 2 * better > colleagues;
 }
 
 }  // namespace
@@ -82,7 +97,7 @@ void Sales::onPackage(const Value& message) {
         for (const auto& [place, entry] : entries) {
             const auto* const row = OfferRow::get(static_cast<int>(group) * 100 + entry["tp"].whole());
             const std::int64_t seconds = entry["sec"].integer();
-            if (row)
+            if (row && !(group == OfferGroup::first && isOutgrown(*row)))
                 offers_.push_back(
                     {row, entry["state"].whole() != 0, seconds ? app().server_time + seconds : 0});
         }

@@ -166,8 +166,8 @@ void LiveHospital::put(hospital::Id member, Tile tile) {
         links_.keep(member, drop.room);
         links_.follow(*hospital_);
     }
+    if (drop.room && goes) UsualStaff::getInstance().moved(member, drop.room);
     if (drop.what == hospital::Destination::What::room) {
-        UsualStaff::getInstance().moved(member, drop.room);
         SoundManager::getInstance().playSound(SoundId::person_placed);
     }
     tellBeside(tile, drop.text);

@@ -1,8 +1,11 @@
 #include "app/people/person_camera.h"
 
+#include <algorithm>
+
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
 #include "app/people/role.h"
+#include "app/placing/free_place.h"
 #include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
 #include "engine/engine.h"
@@ -48,6 +51,20 @@ void showOnMap(const hospital::Hospital& hospital, hospital::Id id) {
 void showOnMap(Tile tile, float height) {
     const engine::Node* const map = MapMgr::getInstance().getMap();
     if (map) glideTo(middleOf(tile, map->size().width), height);
+}
+
+void bringIntoSight(Tile tile, float height) {
+    constexpr float wide = 40;
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!map) return;
+    const engine::Point feet = middleOf(tile, map->size().width), low = map->toScreen(feet),
+                        high = map->toScreen(feet + engine::Point{0, height});
+    const engine::Rect place{low.x - wide / 2, low.y, wide, high.y - low.y}, room = roomOverMap();
+    const bool is_inside = room.contains({place.x, low.y}) && room.contains({place.x + wide, high.y}) &&
+                           high.y < ToastTips::getInstance().ceiling();
+    if (!is_inside ||
+        std::ranges::any_of(takenOverMap(), [&](const engine::Rect& taken) { return overlap(taken, place); }))
+        showOnMap(tile, height);
 }
 
 void showAboveWindow(const hospital::Hospital& hospital, hospital::Id id) {

@@ -12,5 +12,7 @@ bool followWithCamera(const hospital::Hospital& hospital, hospital::Id person, s
 // Glides to somebody, or to the room that it is in; or to a tile, and to what stands so high above it.
 void showOnMap(const hospital::Hospital& hospital, hospital::Id person);
 void showOnMap(Tile tile, float height = 0);
+// The same, unless both are in view, and behind no button.
+void bringIntoSight(Tile tile, float height);
 // The windows about somebody lie along the lower edge: whoever would be behind one comes into view.
 void showAboveWindow(const hospital::Hospital& hospital, hospital::Id person);

@@ -105,10 +105,15 @@ std::optional<LearnedMore> broughtByStars(const std::string& member_id) {
     const auto* const hospital = OnShow::getInstance().hospital();
     const auto* const member =
         hospital ? hospital->people.find(OnShow::getInstance().idOf(member_id)) : nullptr;
-    if (!member || member->kind == Kind::cleaner) return std::nullopt;
-    const int level = hospital->conditions.level;
-    if (learnedWith(1, level) == learnedWith(2, level)) return std::nullopt;
+    if (!member || !starsTeach(static_cast<int>(member->kind))) return std::nullopt;
     return compare(WithStars{member->id, 0}, {});
+}
+
+bool starsTeach(int profession) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    if (!hospital || profession == static_cast<int>(Kind::cleaner)) return false;
+    const int level = hospital->conditions.level;
+    return learnedWith(1, level) != learnedWith(2, level);
 }
 
 std::map<Id, LearnedMore> moreElsewhere(Id id) {
@@ -202,9 +207,7 @@ std::optional<BestPlace> bestPlaceFor(int profession, int star) {
     }
     if (!best) return std::nullopt;
     const Id regular = UsualStaff::getInstance().regulars().in(*hospital, *best);
-    const LearnedMore brought =
-        compare(learned(*hospital, ways, SomebodyNew{best->id, 0}), now + most.experience);
-    return BestPlace{best->type, regular ? OnShow::getInstance().textOf(regular) : "", most, brought};
+    return BestPlace{best->type, regular ? OnShow::getInstance().textOf(regular) : "", most};
 }
 
 double coinsByLevel(const std::string& room_id, int level) {

@@ -37,6 +37,8 @@ LearnedMore broughtByRoom(const std::string& room_id);
 // What somebody brings by all their stars where they work; nothing is said of those whose stars don't count,
 // such as cleaners.
 std::optional<LearnedMore> broughtByStars(const std::string& member_id);
+// Whether the stars of a doctor (1), a nurse (2) or a cleaner (3) count by now.
+bool starsTeach(int profession);
 // If somebody worked in another room, for each one where they can.
 std::map<hospital::Id, LearnedMore> moreElsewhere(hospital::Id member);
 
@@ -72,7 +74,6 @@ struct BestPlace {
     int kind = 0;  // of the room
     std::string instead_of;
     LearnedMore more;
-    LearnedMore brought;  // as broughtByStars() will say once they work there
 };
 // For a doctor (1) or a nurse (2) with so many stars; nothing where everybody is as good.
 std::optional<BestPlace> bestPlaceFor(int profession, int star);

@@ -23,7 +23,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int costs = 601302, yesterday = 601303;
+constexpr int costs = 601302, yesterday = 601303, total = 601310, already_paid = 601313;
 constexpr int requests_left = 600802;
 
 DailyBill& bill() {
@@ -50,6 +50,7 @@ void BillView::showCosts() {
         widget<Label>(row, "today").setText(formatNumber(today[i]));
         widget<Label>(row, "yesterday").setText(formatNumber(before[i]));
     }
+    widget<Label>(window_, "total").setText(getlang(bill().unpaid() ? total : already_paid));
     window_.arrange();
 }
 

@@ -95,6 +95,8 @@ const Hospital* contest() {
 
 // What calls for a tap stands so high above its tile.
 constexpr float sign_above = 110;
+// The action of a sign that goes.
+constexpr int leaving = 1;
 
 std::string hasWokenKey() {
     return app().player_id + "_has_woken";
@@ -111,7 +113,11 @@ void TroubleSign::look() {
     const Hospital* const hospital = contest();
     int number = 0;
     // It would hang over the signs for a room's door.
-    if (hospital && Hand::getInstance().isEmpty()) {
+    if (!Hand::getInstance().isEmpty()) {
+        if (sign_) sign_->remove();
+        return;
+    }
+    if (hospital) {
         number = static_cast<int>(hospital->hazards.size());
         for (const Person& person : hospital->people) number += sleeps(person);
         teach(*hospital);
@@ -123,10 +129,12 @@ void TroubleSign::look() {
 
 void TroubleSign::show(int number) {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    if (!number || !layer) {
-        if (sign_) sign_->remove();
+    if (!layer) return;
+    if (!number) {
+        if (sign_ && !sign_->running(leaving)) leave();
         return;
     }
+    if (sign_) sign_->stop(leaving);
     if (!sign_) {
         sign_ = loadLayout(*layer, "ui/trouble_sign.layout", below_windows::signs);
         widget<engine::Button>(*sign_, "lead").onClick([this] { lead(); });
@@ -138,9 +146,21 @@ void TroubleSign::show(int number) {
     widget<engine::Label>(*sign_, "number").setText(std::to_string(number));
 }
 
+// Whoever taps on where the last one was woken means nothing that lies below.
+void TroubleSign::leave() const {
+    constexpr double still_tapped = 1;
+    widget<engine::Label>(*sign_, "number").setText("0");
+    sign_->stop(leaving);
+    sign_->run(sequence(engine::wait(still_tapped), engine::removeNode()), leaving);
+}
+
 void TroubleSign::lead() const {
     const Hospital* const hospital = contest();
-    if (!hospital) return;
+    const auto worst = hospital ? worstIn(*hospital) : std::nullopt;
+    if (!worst) {
+        if (sign_) leave();
+        return;
+    }
     // Whoever speaks would stand right where the map leads.
     if (sign_) {
         constexpr double time_to_tap = 8;
@@ -148,9 +168,7 @@ void TroubleSign::lead() const {
         silence.run(sequence(engine::wait(time_to_tap), engine::removeNode()));
         Attention::getInstance().interrupt(silence);
     }
-    const auto worst = worstIn(*hospital);
-    if (!worst) return;
-    showOnMap(worst->tile, sign_above);
+    bringIntoSight(worst->tile, sign_above);
     worst->end();
 }
 

@@ -21,6 +21,7 @@ class TroubleSign : public SessionModule<TroubleSign> {
  private:
     void look();
     void show(int number);
+    void leave() const;
     void lead() const;
     void teach(const hospital::Hospital& hospital);
 

@@ -1,6 +1,7 @@
 #include "ui/hud/left_alone.h"
 
 #include "app/progress/hospital_controls.h"
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -13,9 +14,15 @@ LeftAlone::LeftAlone() {
 }
 
 void LeftAlone::look() {
-    const bool is_needed = HospitalControls::getInstance().waitsForPlayer();
-    if (is_needed == static_cast<bool>(plate_)) return;
-    if (!is_needed) return plate_->remove();
+    if (!HospitalControls::getInstance().waitsForPlayer()) {
+        if (plate_) plate_->remove();
+        return;
+    }
+    // One speaks after the other: all else waits until the player is back.
+    auto& attention = Attention::getInstance();
+    const engine::Node* const words = attention.words();
+    if (words && words->visible()) return;
+    if (plate_) return attention.interrupt(*plate_);
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
     // Whoever left a window open sees it as well.
@@ -23,4 +30,5 @@ void LeftAlone::look() {
     engine::Panel& plate = engine::loadLayout(*layer, "ui/left_alone.layout", above_windows);
     plate_ = plate;
     rise(plate);
+    attention.interrupt(plate);
 }

@@ -36,7 +36,7 @@ constexpr const char* layout = "ui/ui/sales_all_ui.layout";
 constexpr int tabs = 6;
 constexpr std::size_t cards_on_page = 4;
 constexpr int elsewhere = 681012, discount = 681019, for_gear = 681022, once_a_day = 681024,
-              has_first = 681017, opens_at_level = 605030, no_limited = 631435, days_left = 603500,
+              no_first = 681017, opens_at_level = 605030, no_limited = 631435, days_left = 603500,
               each_day = 603501, next_gift = 603502, had_the_last = 690301;
 
 Sales& sales() {
@@ -93,6 +93,14 @@ const OfferRow& cardOffer(GiftCard card) {
     return *OfferRow::get(static_cast<int>(OfferGroup::cards) * 100 + static_cast<int>(card));
 }
 
+// For whoever hasn't had it, nor outgrown it.
+const OfferRow* firstOffer() {
+    const auto& offers = sales().offers();
+    const auto found = std::ranges::find_if(
+        offers, [](const Sales::Offer& offer) { return offer.row->group() == OfferGroup::first; });
+    return found == offers.end() ? nullptr : found->row;
+}
+
 }  // namespace
 
 OffersView::OffersView(Panel& window)
@@ -120,9 +128,8 @@ OffersView::OffersView(Panel& window)
     window.every(1, [this] { tick(); });
     sales().marked(false);
     const SalesTab tab = sales().takeTab();
-    show(tab != SalesTab::by_itself              ? tab
-         : HospitalInfo::getInstance().hasPaid() ? SalesTab::value
-                                                 : SalesTab::first);
+    const bool is_for_a_start = !HospitalInfo::getInstance().hasPaid() && firstOffer();
+    show(tab != SalesTab::by_itself ? tab : is_for_a_start ? SalesTab::first : SalesTab::value);
 }
 
 void OffersView::asked(const std::any& extra1, const std::any&) {
@@ -164,16 +171,14 @@ void OffersView::show(SalesTab tab) {
 // --- The first offer: somebody comes to stay, and brings something.
 
 void OffersView::showFirst() {
-    const auto& offers = sales().offers();
-    const auto found = std::ranges::find_if(
-        offers, [](const Sales::Offer& offer) { return offer.row->group() == OfferGroup::first; });
+    const OfferRow* const first = firstOffer();
     auto& nothing = widget<Panel>(window_, "nothing");
-    widget<Label>(nothing, "words").setText(getlang(has_first));
-    nothing.setVisible(found == offers.end());
+    widget<Label>(nothing, "words").setText(getlang(no_first));
+    nothing.setVisible(!first);
     auto& page = widget<Panel>(window_, "first");
-    page.setVisible(found != offers.end());
-    if (found == offers.end()) return;
-    std::vector<OfferedGood> goods = goodsIn(*found->row, level());
+    page.setVisible(first);
+    if (!first) return;
+    std::vector<OfferedGood> goods = goodsIn(*first, level());
     const auto& somebody = *EmployeeRow::get(goods.front().item);
     goods.erase(goods.begin());
     addGoods(widget<Panel>(page, "goods"), goods);
@@ -185,7 +190,7 @@ void OffersView::showFirst() {
     widget<Label>(less, "words").setText(fillText(discount, asPercent(100 - rate)));
     widget<Label>(page, "star").setText(std::to_string(somebody.star));
     showFigures(page, somebody);
-    sell(page, *found->row);
+    sell(page, *first);
 }
 
 // --- Those in rows

@@ -39,7 +39,8 @@ namespace {
 
 constexpr const char *layout = "ui/ui/research_ui_1.layout", *pieces = "ui/ui/research_ui_item.layout";
 constexpr std::size_t cards_on_page = 8;
-constexpr int opens_at = 502420, level_text = 520428, next_level = 520427, faster = 642220;
+constexpr int opens_at = 502420, top_for_now = 520429, top_of_all = 502399, level_text = 520428,
+              next_level = 520427, faster = 642220;
 constexpr int diseases_treated = 502421, new_diseases = 520425, can_be_treated = 697881,
               no_place_yet = 690653;
 
@@ -156,11 +157,17 @@ engine::NodePtr ResearchView::makeCard(const Line& line) {
         });
         return card;
     }
-    widget<Panel>(*card, "lock").setVisible(line.state == Line::State::closed);
-    if (line.state == Line::State::closed)
-        widget<Label>(*card, "opens").setText(fillText(opens_at, line.next->unlock_lv));
+    // Some lines rest for a hundred levels of the hospital: nobody waits for that.
+    constexpr int levels_in_reach = 50;
+    const bool is_closed = line.state == Line::State::closed;
+    const bool rests = is_closed && !not_begun &&
+                       line.next->unlock_lv > HospitalInfo::getInstance().getLevel() + levels_in_reach;
+    widget<Panel>(*card, "lock").setVisible(is_closed && !rests);
+    if (is_closed) widget<Label>(*card, "opens").setText(fillText(opens_at, line.next->unlock_lv));
     if (not_begun) return card;
-    widget<Label>(*card, "top").setVisible(line.state == Line::State::top);
+    auto& top = widget<Label>(*card, "top");
+    top.setVisible(rests || line.state == Line::State::top);
+    top.setText(getlang(rests ? top_for_now : top_of_all));
     auto& start = widget<Button>(*card, "start");
     start.setVisible(line.state == Line::State::open);
     if (start.visible()) showGain(widget<Panel>(*card, "gain"), reached, *line.next);

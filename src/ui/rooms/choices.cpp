@@ -18,12 +18,14 @@
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/utils.h"
+#include "ui/rooms/room_facts.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/figures.h"
 
 namespace {
 
-constexpr const char *experience = "img/exp_3832.png", *patients = "kit/icon_patient.png";
+constexpr const char *experience = "img/exp_3832.png", *patients = "kit/icon_patient.png",
+                     *something_new = "kit/plus.png";
 
 std::string signOf(int room_type) {
     return "cdbar/cdicon_" + std::to_string(room_type) + ".png";
@@ -39,14 +41,22 @@ std::string nameOf(int room_type) {
 }
 
 Choice upgradeFor(const Upgrade& upgrade, std::string best_at, const char* unit, std::string gain) {
-    return {signOf(upgrade.kind), nameOf(upgrade.kind), std::move(best_at), unit,
-            std::move(gain),      upgrade.cost,         upgrade.room_id};
+    const Room* const room = RoomMgr::getInstance().find(upgrade.room_id);
+    return {.sign = signOf(upgrade.kind),
+            .badge = room ? badgeOf(room->getRoomLevel() + 1) : "",
+            .name = nameOf(upgrade.kind),
+            .best_at = std::move(best_at),
+            .unit = unit,
+            .gain = std::move(gain),
+            .cost = upgrade.cost,
+            .room_id = upgrade.room_id};
 }
 
 Choice hire(const Applicant& one) {
     constexpr int doctor = 600450, nurse = 600451;
     const bool is_doctor = one.job == 1;
     return {.sign = is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png",
+            .badge = something_new,
             .name = std::string(getlang(is_doctor ? doctor : nurse)),
             .unit = experience,
             .gain = plus(one.more.experience),
@@ -103,6 +113,7 @@ void addRooms(std::vector<Choice>& all) {
         const auto price = roomPrice(type, RoomMgr::getInstance().getRoomCountByType(type));
         if (!price || price->gems) continue;
         all.push_back({.sign = signOf(type),
+                       .badge = something_new,
                        .name = nameOf(type),
                        .best_at = one.type == talk::no_room ? "" : std::string(getlang(longest_line)),
                        .unit = patients,

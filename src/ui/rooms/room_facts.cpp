@@ -45,6 +45,10 @@ std::string withUnit(const RoomAttribute& attribute, int value) {
 
 }  // namespace
 
+std::string badgeOf(int level) {
+    return "img/room_level_" + std::to_string(level) + ".png";
+}
+
 void showRoom(engine::Panel& place, const RoomLook& look) {
     // So small a thing as a desk has a larger drawing.
     if (isReception(look.type) || look.type == rescuer_room) {

@@ -11,6 +11,8 @@
 
 // The room itself, in the middle of its place.
 void showRoom(engine::Panel& place, const RoomLook& look);
+// The picture of a shield with its level.
+std::string badgeOf(int level);
 
 // One value of a room: what it is now, and what the next level makes of it, if there is one.
 struct RoomFigure {

@@ -80,10 +80,6 @@ RoomFigure cureFigure(const CureRates& rates, bool has_next) {
             .change = change};
 }
 
-std::string badgeOf(int level) {
-    return "img/room_level_" + std::to_string(level) + ".png";
-}
-
 }  // namespace
 
 void RoomUpgrade::confirm(const std::string& room_id) {
@@ -185,6 +181,8 @@ void RoomUpgradeView::showOthers(const std::vector<Choice>& all, std::size_t mos
         auto& row = static_cast<Button&>(
             list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "other")));
         widget<engine::Sprite>(row, "sign").setImage(one.sign);
+        row.find("badge")->setVisible(!one.badge.empty());
+        if (!one.badge.empty()) widget<engine::Sprite>(row, "badge").setImage(one.badge);
         widget<Label>(row, "name").setText(one.name);
         widget<Label>(row, "best_at").setText(one.best_at);
         row.find("best_at")->setVisible(!one.best_at.empty());

@@ -207,11 +207,12 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     member.star = staff.starOfRecruit(candidate);
     widget<Label>(card, "star").setText(std::to_string(member.star));
     showFigures(card, member);
+    // By this one figure, they compare with each other and with whatever else the coins could do.
+    card.find("worth")->setVisible(place.has_value());
+    card.find("no_better")->setVisible(!place && starsTeach(candidate.tp));
     if (place) {
-        card.find("worth")->setVisible(true);
-        // The first compares with the staff that is here, the second with whatever else the coins could do.
-        widget<Label>(card, "experience").setText(broughtText(place->brought));
-        widget<Label>(card, "place").setText(placeText(place->kind, place->more));
+        widget<Label>(card, "experience").setText(learnedText({.experience = place->more.experience}));
+        widget<Label>(card, "place").setText(getlang(RoomTypeRow::get(place->kind)->name));
     }
     showOwnSkill(card, candidate);
     const auto& hired = staff.getRecruited();

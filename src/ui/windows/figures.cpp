@@ -46,10 +46,6 @@ std::string learnedText(const LearnedMore& more) {
     return more.percent == 0 ? text : text + " (" + changeText(more.percent) + ")";
 }
 
-std::string broughtText(const LearnedMore& brought) {
-    return fillText(from_a_cure, formatNumber(std::llround(brought.experience)));
-}
-
 std::string placeText(int room_type, const LearnedMore& more) {
     const auto* const room = RoomTypeRow::get(room_type);
     return std::string(room ? getlang(room->name) : "") + " +" + formatNumber(std::llround(more.experience));

@@ -17,8 +17,6 @@ const char* readerOf(int cured, int visitors);
 std::string changeText(double percent);
 // "+64 XP per cure (+3%)"; empty for nothing.
 std::string learnedText(const LearnedMore& more);
-// What somebody brings already, or will: "118 XP per cure".
-std::string broughtText(const LearnedMore& brought);
 // Where somebody would bring more than whoever is there: "Reception +54".
 std::string placeText(int room_type, const LearnedMore& more);
 // How soon a price is: "Earned back in 4 h".
