@@ -70,7 +70,8 @@ std::string growth(int level, Rooms& rooms) {
     std::string changes;
     for (const LandRow& land : LandRow::all())
         if (land.unlock_level <= level)
-            changes += "INSERT OR IGNORE INTO land SELECT player, " + text(land.id) + " FROM hospital;";
+            changes +=
+                "INSERT OR IGNORE INTO land (player, id) SELECT player, " + text(land.id) + " FROM hospital;";
     const Tiles& ground = Tiles::getInstance();
     // Large rooms move over to the plots, small ones stay where they are.
     std::vector<std::string> movers;

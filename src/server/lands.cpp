@@ -64,7 +64,7 @@ void openLand(Player& player, const Value& request) {
     if (!open) {
         if (held(player, Count::level) < land->unlock_level || !payCards(player, *land))
             return player.send("zone_unlock_resp");
-        player.database.run("INSERT INTO land VALUES (?, ?)", player.id, land->id);
+        player.database.run("INSERT INTO land VALUES (?, ?, ?)", player.id, land->id, land->num.front());
         did(player, Deed::land_opened);
     }
     player.send("zone_unlock_resp", {{"z_id", std::to_string(land->id)}});
@@ -93,22 +93,23 @@ void buyForSafe(Player& player, const Value& request) {
 // Land costs less with some versions: whoever has paid more finds the difference in the mailbox.
 void payBack(World& world) {
     constexpr int land_costs_less = 10113;
+    struct Owner {
+        PlayerId player;
+        int paid;
+    };
     std::map<PlayerId, int> owed;
     for (const LandRow& land : LandRow::all()) {
         const int costs = land.num.front();
-        const int took =
-            world.database.first<int>("SELECT cards FROM land_took WHERE land = ?", land.id).value_or(costs);
-        if (took > costs) {
-            for (const auto player :
-                 world.database.all<PlayerId>("SELECT player FROM land WHERE id = ?", land.id))
-                owed[player] += took - costs;
-        }
-        world.database.run("INSERT OR REPLACE INTO land_took VALUES (?, ?)", land.id, costs);
+        for (const auto& [player, paid] : world.database.all<Owner>(
+                 "SELECT player, paid FROM land WHERE id = ? AND paid > ?", land.id, costs))
+            owed[player] += paid - costs;
+        world.database.run("UPDATE land SET paid = ?2 WHERE id = ?1 AND paid > ?2", land.id, costs);
     }
-    for (const auto& [player, number] : owed) {
+    for (const auto& [id, number] : owed) {
+        const Player player(world, id);
+        if (isNeighbour(player)) continue;
         for (const Card& card : cards)
-            sendLetter(Player(world, player),
-                       {.words = land_costs_less, .item = card.item, .number = number});
+            sendLetter(player, {.words = land_costs_less, .item = card.item, .number = number});
     }
 }
 
@@ -116,9 +117,10 @@ const Feature lands({
     .name = "lands",
     .tables = {"CREATE TABLE land (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID",
-               // Cards of each colour, when the server was there last; it begins with the first prices.
-               "CREATE TABLE land_took (land INTEGER PRIMARY KEY, cards INTEGER NOT NULL);"
-               "INSERT INTO land_took VALUES (91, 20), (92, 120), (93, 80), (94, 180), (95, 360)"},
+               // Cards of each colour. What was paid before anybody noted it were the first prices.
+               "ALTER TABLE land ADD COLUMN paid INTEGER NOT NULL DEFAULT 0;"
+               "UPDATE land SET paid = CASE id WHEN 91 THEN 20 WHEN 92 THEN 120 WHEN 93 THEN 80"
+               " WHEN 94 THEN 180 WHEN 95 THEN 360 ELSE 0 END"},
     .handlers = {{"zone_all_unlock", sendLands},
                  {"zone_unlock", openLand},
                  {"gem_to_card", buyForLand},

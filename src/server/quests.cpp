@@ -192,19 +192,16 @@ const Feature quests({
                // One that stood before these comes behind them now.
                "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
                // From level 20 on, they ask for something else: whoever stands there begins anew.
-               "UPDATE quest SET before = 1000000000000000 WHERE id BETWEEN 5906801 AND 5909699",
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699",
                // Some of the first evening have changed places.
-               "UPDATE quest SET before = 1000000000000000 WHERE id IN"
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id IN"
                " (59017, 59019, 59020, 59024, 59025, 59026, 59028, 5902801, 5902802, 5902803)",
                // From level 50 on, there are more of them.
-               "UPDATE quest SET before = 1000000000000000 WHERE id BETWEEN 5921101 AND 5999999",
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5921101 AND 5999999",
                // And there, more of them ask for what nobody does by waiting.
-               "UPDATE quest SET before = 1000000000000000 WHERE id BETWEEN 59211 AND 59999"
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59211 AND 59999"
                " OR id BETWEEN 5921101 AND 5999999",
-               // Nobody loses one that was done. What those of older versions took is forgotten: whoever had
-               // got anywhere with one has done it.
-               "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0;"
-               "UPDATE quest SET done = 1 WHERE before = 1000000000000000 AND told > 0"},
+               "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

@@ -124,18 +124,6 @@ TEST(OldHospitals, KeepTheirShareWhenALevelTakesMore) {
     }
 }
 
-// What it asks for had changed meanwhile. Who had done nothing of it begins anew.
-TEST(OldHospitals, KeepAQuestThatWasDone) {
-    const TemporaryFolder old;
-    restore(old.path, "old_hospitals.sql");
-    ask(old.path,
-        "DELETE FROM quest;"
-        "INSERT INTO quest VALUES (222766332, 59300, 0, 200), (220488979, 59300, 0, 0)");
-    update(old.path);
-    EXPECT_EQ(ask(old.path, "SELECT player, done FROM quest"),
-              (Cells{{"222766332", "1"}, {"220488979", "0"}}));
-}
-
 TEST(OldHospitals, GetBackOnceWhatTheyHavePaidForLandThatCostsLessNow) {
     const TemporaryFolder old;
     restore(old.path, "old_hospitals.sql");

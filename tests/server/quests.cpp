@@ -62,7 +62,7 @@ class QuestsTest : public testing::Test {
                          7000 + 100 * (room - 200) + 5);
         }
         for (int land = 90; land <= 95; ++land)
-            database.run("INSERT OR IGNORE INTO land VALUES (?, ?)", player().id, land);
+            database.run("INSERT OR IGNORE INTO land (player, id) VALUES (?, ?)", player().id, land);
     }
     // Everything goes well for a long time.
     void succeed() {

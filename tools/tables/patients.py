@@ -198,9 +198,9 @@ def batches(level):
 # whoever has prepared; with more, the hardest would be best for whoever hasn't.
 HARDER_PAYS = 1.8
 
-# Up to this level, the hardest is an illness that every house has treated for long: with so many seconds less, whoever
-# has prepared still saves them.
-WELL_KNOWN, HURRY = 26, 120
+# How many seconds the hardest lasts, up to these levels. Young hospitals have treated its illness for long: with as much
+# time as the others leave, taps alone would save nearly everybody.
+HARDEST_LASTS = {23: 420, 26: 385, 34: 505}
 
 
 def emergency_row(level, variant):
@@ -219,8 +219,8 @@ def emergency_row(level, variant):
     # Beginners have time. Later the easy ones are saved by whoever keeps them awake, and the hard ones by whoever has rooms
     # enough for them as well.
     seconds = 300 + 25 * number if level >= TOURNAMENT else 300 + 60 * number + 30 * max(0, level - 11)
-    if TOURNAMENT <= level <= WELL_KNOWN and variant == 1:
-        seconds -= HURRY
+    if level >= TOURNAMENT and variant == 1:
+        seconds = next((lasts for last, lasts in HARDEST_LASTS.items() if level <= last), seconds)
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
             "frequency": 15 if level >= TOURNAMENT else 8 if level == 8 and variant == 1 else 30,
             "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
