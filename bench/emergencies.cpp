@@ -48,7 +48,7 @@ struct Attempt {
 int expectedNow(const Emergency& begun) {
     EmergencyOutlook outlook(*OnShow::getInstance().own(), begun.row(), begun.d_id);
     while (!outlook.isOver()) outlook.live(hospital::seconds(60));
-    return outlook.cured();
+    return outlook.expected().cured;
 }
 
 Attempt play(int level, std::size_t place, Who who, int seed) {

@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr int grown_up_from = 20;
+
 // Too much of it loses the stage; everything else has to be reached.
 bool isLimit(StageGoal goal) {
     return goal == StageGoal::out || goal == StageGoal::die;
@@ -66,6 +68,10 @@ Table<StageBoxRow> StageBoxRow::table = {
     },
 };
 
+StageWorth worthInStage(int hospital_level) {
+    return hospital_level < grown_up_from ? StageWorth{100, 100} : StageWorth{200, 250};
+}
+
 int StageTally::towards(StageGoal goal) const {
     switch (goal) {
         case StageGoal::money:
@@ -102,13 +108,13 @@ int StageRow::starsFor(int seconds) const {
 }
 
 int StageRow::prize(int stars, int hospital_level, int stars_before) const {
-    constexpr int grown_up_from = 20;
+    constexpr int first_time = 4;
     const int paid = std::min(stars, 2);
     const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1);
     const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
     if (hospital_level < grown_up_from || paid <= stars_before || !then || !now)
         return stars == 3 ? 0 : static_cast<int>(usual);
-    const std::int64_t grown = usual * now->exp_level / then->exp_level;
+    const std::int64_t grown = first_time * usual * now->exp_level / then->exp_level;
     // Three digits that count, as all rewards have them.
     std::int64_t step = 1;
     while (grown / step >= 1000) step *= 10;
