@@ -68,12 +68,13 @@ class Purse {
     Held began_;
 };
 
-int stageAt(int level) {
+// The kept hospitals have won those before it with three stars.
+int stageAt(int level, What what) {
     if (const char* const named = std::getenv("STAGE")) return std::atoi(named);
     int latest = 1;
     for (const StageRow& stage : StageRow::all())
         if (stage.unlock <= level) latest = stage.id;
-    return latest;
+    return what == What::replay ? latest - 1 : latest;
 }
 
 void change(const std::filesystem::path& folder, const std::string& changes) {
@@ -93,7 +94,7 @@ Minutes play(int level, What what, int seed) {
     options.neighbours = 0;
     options.hospital = level;
     playGame(options, wednesday, seed, 600, [] { return true; });
-    const int stage = stageAt(level);
+    const int stage = stageAt(level, what);
     std::string won = "DELETE FROM stage_best;";
     for (int one = 1; one < stage + (what == What::replay); ++one)
         won += "INSERT INTO stage_best SELECT player, " + std::to_string(one) + ", 1, 0 FROM hospital;";
@@ -126,7 +127,7 @@ Minutes play(int level, What what, int seed) {
                     const auto& row = *StageRow::get(result.stage.cur_step);
                     end(std::to_string(won ? row.starsFor(result.stage.pass_time) : 0) + " stars");
                 });
-                StageMgr::getInstance().startStage(stageAt(level));
+                StageMgr::getInstance().startStage(stage);
             }
         }
         const char* const place = std::getenv("PLACE");

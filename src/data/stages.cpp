@@ -8,7 +8,12 @@
 
 namespace {
 
-constexpr int grown_up_from = 20;
+// Three digits that count, as all rewards have them.
+int rounded(std::int64_t amount) {
+    std::int64_t step = 1;
+    while (amount / step >= 1000) step *= 10;
+    return static_cast<int>((amount + step / 2) / step * step);
+}
 
 // Too much of it loses the stage; everything else has to be reached.
 bool isLimit(StageGoal goal) {
@@ -68,10 +73,6 @@ Table<StageBoxRow> StageBoxRow::table = {
     },
 };
 
-StageWorth worthInStage(int hospital_level) {
-    return hospital_level < grown_up_from ? StageWorth{100, 100} : StageWorth{200, 250};
-}
-
 int StageTally::towards(StageGoal goal) const {
     switch (goal) {
         case StageGoal::money:
@@ -107,18 +108,18 @@ int StageRow::starsFor(int seconds) const {
     return seconds <= time[2] ? 3 : seconds <= time[1] ? 2 : 1;
 }
 
-int StageRow::prize(int stars, int hospital_level, int stars_before) const {
-    constexpr int first_time = 4;
+StageRow::Prize StageRow::prize(int stars, int hospital_level, int stars_before) const {
+    constexpr int grown_up_from = 20, first_time = 3;
     const int paid = std::min(stars, 2);
-    const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1);
+    const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1), again = stars == 3 ? 0 : usual;
     const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
-    if (hospital_level < grown_up_from || paid <= stars_before || !then || !now)
-        return stars == 3 ? 0 : static_cast<int>(usual);
-    const std::int64_t grown = first_time * usual * now->exp_level / then->exp_level;
-    // Three digits that count, as all rewards have them.
-    std::int64_t step = 1;
-    while (grown / step >= 1000) step *= 10;
-    return static_cast<int>((grown + step / 2) / step * step);
+    if (hospital_level < grown_up_from || !then || !now) return {.experience = static_cast<int>(again)};
+    const std::int64_t won =
+        paid > stars_before ? first_time * usual * now->exp_level / then->exp_level : again;
+    // Whoever takes longer than good players do has that from their patients.
+    const auto meanwhile = [this](std::int64_t a_minute) { return a_minute * time[2] / 60; };
+    return {.experience = rounded(won + meanwhile(now->minute_exp)),
+            .coins = rounded(meanwhile(now->minute_money))};
 }
 
 int StageRow::patientFor(int draw) const {

@@ -6,13 +6,6 @@
 // So many tries a day are free; each further one takes a ticket, or gems.
 inline constexpr int free_stage_tries = 4, stage_try_price = 15;
 
-// While a stage runs, the day's own patients are away. So in a grown hospital, those who come for it teach
-// and pay more than on other days, in percent. Its goals count the usual fees.
-struct StageWorth {
-    int lesson, fee;
-};
-StageWorth worthInStage(int hospital_level);
-
 // What a stage counts towards a goal.
 enum class StageGoal {
     money = 801,
@@ -65,10 +58,13 @@ struct StageRow : TableRow<StageRow> {
 
     // One to three stars for a stage that was won in this time.
     int starsFor(int seconds) const;
-    // The experience that one or two stars pay. In a grown hospital, it follows the hospital's level until
-    // they have been won, and is a multiple of what it is later; three stars bring it then, too, beside
-    // their box.
-    int prize(int stars, int hospital_level, int stars_before) const;
+    // What so many stars pay, beside the box for three. In a grown hospital it makes up for the day's own
+    // patients, who are away meanwhile. And until the stars have been won, the experience for one or two
+    // of them follows the hospital's level, and three stars bring it, too.
+    struct Prize {
+        int experience = 0, coins = 0;
+    };
+    Prize prize(int stars, int hospital_level, int stars_before) const;
     // Whom it sends when a draw from 1 to 100 comes out so.
     int patientFor(int draw) const;
     // How many patients it sends to a hospital of this level.

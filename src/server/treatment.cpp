@@ -7,7 +7,6 @@
 #include "data/care_rules.h"
 #include "data/purposes.h"
 #include "data/staff_rules.h"
-#include "data/stages.h"
 #include "data/workplaces.h"
 #include "framework/serialize.h"
 #include "net/report_number.h"
@@ -167,13 +166,9 @@ std::int64_t lessonOf(const Player& player, int disease) {
 // `gains` come along with the fee.
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
     const auto coins = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
-    const StageWorth worth = contestOf(player).stage
-                                 ? worthInStage(static_cast<int>(held(player, Count::level)))
-                                 : StageWorth{100, 100};
-    const auto paid = coins * worth.fee / 100;
-    gains.push_back({Count::money, paid});
-    gains.push_back({Count::income, paid});
-    if (cured) gains.push_back({Count::experience, lessonOf(player, step.care.disease) * worth.lesson / 100});
+    gains.push_back({Count::money, coins});
+    gains.push_back({Count::income, coins});
+    if (cured) gains.push_back({Count::experience, lessonOf(player, step.care.disease)});
     did(player, Deed::fee_earned, coins, step.care.disease);
     exchange(player, gains, reasonFor(step));
 }

@@ -21,6 +21,7 @@ constexpr hospital::Step settling = hospital::seconds(240);
 EmergencyOutlook::EmergencyOutlook(const Hospital& present, const EmergencyRow& row, int kind, int lives)
     : before_(present), begins_(present.now + settling), row_(row), kind_(kind), lives_(lives) {
     before_.hospital.chance = engine::Random(0);
+    closeArrivals(before_.hospital, Hospital::emergency);
 }
 
 void EmergencyOutlook::live(hospital::Step steps) {

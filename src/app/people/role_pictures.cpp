@@ -19,7 +19,6 @@
 #include "app/views/rising.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
-#include "data/stages.h"
 #include "hospital/hazards.h"
 
 using engine::Point;
@@ -171,10 +170,7 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
             if (Role* const role = find(drop->staff)) addAction(*role, drop->item);
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
             if (step->cured) cheer(step->who);
-            const int percent = step->event == PatientEvent::stage
-                                    ? worthInStage(HospitalInfo::getInstance().getLevel()).fee
-                                    : 100;
-            if (step->fee > 0) fees_.push_back({step->staff, step->fee * percent / 100});
+            if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
         } else if (const auto* const improved = std::get_if<hospital::RoomImproved>(&one)) {
             worth_.tell(improved->room);
         } else if (const auto* const served = std::get_if<hospital::Served>(&one)) {
