@@ -111,11 +111,11 @@ int StageRow::starsFor(int seconds) const {
 StageRow::Prize StageRow::prize(int stars, int hospital_level, int stars_before) const {
     constexpr int grown_up_from = 20, first_time = 3;
     const int paid = std::min(stars, 2);
-    const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1), again = stars == 3 ? 0 : usual;
+    const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1);
     const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
-    if (hospital_level < grown_up_from || !then || !now) return {.experience = static_cast<int>(again)};
-    const std::int64_t won =
-        paid > stars_before ? first_time * usual * now->exp_level / then->exp_level : again;
+    if (hospital_level < grown_up_from || !then || !now)
+        return {.experience = stars == 3 ? 0 : static_cast<int>(usual)};
+    const std::int64_t won = paid > stars_before ? first_time * usual * now->exp_level / then->exp_level : 0;
     // Whoever takes longer than good players do has that from their patients.
     const auto meanwhile = [this](std::int64_t a_minute) { return a_minute * time[2] / 60; };
     return {.experience = rounded(won + meanwhile(now->minute_exp)),

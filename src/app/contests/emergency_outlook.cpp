@@ -19,24 +19,14 @@ constexpr hospital::Step settling = hospital::seconds(240);
 }  // namespace
 
 EmergencyOutlook::EmergencyOutlook(const Hospital& present, const EmergencyRow& row, int kind, int lives)
-    : before_(present), begins_(present.now + settling), row_(row), kind_(kind), lives_(lives) {
-    before_.hospital.chance = engine::Random(0);
-    closeArrivals(before_.hospital, Hospital::emergency);
+    : present_(present), begins_(present.now + settling), row_(row), kind_(kind), lives_(lives) {
+    // One may have just begun.
+    closeArrivals(present_, Hospital::emergency);
 }
 
 void EmergencyOutlook::live(hospital::Step steps) {
     for (; steps > 0 && !isOver(); --steps) {
-        if (before_.hospital.now < begins_) {
-            before_.step();
-            continue;
-        }
-        if (!now_) {
-            now_.emplace(before_.hospital);
-            Hospital& hospital = now_->preview.hospital;
-            hospital.chance = engine::Random(lived_.size() + 1);
-            openArrivals(hospital, Hospital::emergency,
-                         {.kind = kind_, .most = row_.num, .frequency = row_.frequency});
-        }
+        if (!now_) begin();
         step(*now_);
         if (!isOver(*now_)) continue;
         lived_.push_back({now_->cured, now_->setbacks.worst(false)});
@@ -44,7 +34,15 @@ void EmergencyOutlook::live(hospital::Step steps) {
     }
 }
 
+void EmergencyOutlook::begin() {
+    now_.emplace(present_);
+    now_->preview.hospital.chance = engine::Random(lived_.size());
+}
+
 void EmergencyOutlook::step(Life& life) const {
+    if (life.preview.hospital.now == begins_)
+        openArrivals(life.preview.hospital, Hospital::emergency,
+                     {.kind = kind_, .most = row_.num, .frequency = row_.frequency});
     for (const hospital::Happening& one : life.preview.step()) {
         const auto* const left = std::get_if<hospital::Left>(&one);
         if (!left || left->event != PatientEvent::emergency || left->ending == hospital::silently) continue;
@@ -56,7 +54,8 @@ void EmergencyOutlook::step(Life& life) const {
         }
     }
     const Hospital& hospital = life.preview.hospital;
-    if (hospital.now % hospital::seconds(1) == 0) life.setbacks.watch(hospital, PatientEvent::emergency);
+    if (hospital.now > begins_ && hospital.now % hospital::seconds(1) == 0)
+        life.setbacks.watch(hospital, PatientEvent::emergency);
 }
 
 bool EmergencyOutlook::isOver(const Life& life) const {

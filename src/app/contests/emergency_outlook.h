@@ -14,7 +14,7 @@
 // each copy has its own, and the middle one is believed.
 class EmergencyOutlook {
  public:
-    static constexpr int usual_lives = 5;
+    static constexpr int usual_lives = 7;
     EmergencyOutlook(const hospital::Hospital& present, const EmergencyRow& row, int kind,
                      int lives = usual_lives);
 
@@ -31,16 +31,18 @@ class EmergencyOutlook {
 
  private:
     struct Life {
-        explicit Life(const hospital::Hospital& begins) : preview(begins) {}
+        explicit Life(const hospital::Hospital& present) : preview(present) {}
         hospital::Preview preview;
         int cured = 0, gone = 0;
         Setbacks setbacks;
     };
+    void begin();
     void step(Life& life) const;
     bool isOver(const Life& life) const;
 
-    // Lines are as long as they usually are when it begins, not as they happen to be now.
-    hospital::Preview before_;
+    // Each life leads to it by itself: lines are as long as they usually are then, not as they happen to be
+    // now.
+    hospital::Hospital present_;
     hospital::Step begins_;
     const EmergencyRow& row_;
     int kind_, lives_;
