@@ -59,8 +59,8 @@ struct StageRow : TableRow<StageRow> {
     // One to three stars for a stage that was won in this time.
     int starsFor(int seconds) const;
     // What so many stars pay, beside the box for three. In a grown hospital it makes up for the day's own
-    // patients, who are away meanwhile. And until the stars have been won, the experience for one or two
-    // of them follows the hospital's level, and three stars bring it, too.
+    // patients, who are away meanwhile. The experience for one or two stars comes on top until they have been
+    // won, and follows the hospital's level; three stars bring it, too.
     struct Prize {
         int experience = 0, coins = 0;
     };

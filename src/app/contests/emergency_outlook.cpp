@@ -63,9 +63,14 @@ bool EmergencyOutlook::isOver(const Life& life) const {
 }
 
 EmergencyOutlook::Expected EmergencyOutlook::expected() const {
+    if (lived_.empty()) return {};
     std::vector<Expected> lived = lived_;
     std::ranges::stable_sort(lived, {}, &Expected::cured);
-    return lived.empty() ? Expected{} : lived[lived.size() / 2];
+    Expected usual = lived[lived.size() / 2];
+    double cured = 0;
+    for (const Expected& one : lived) cured += one.cured;
+    usual.cured = static_cast<int>(std::lround(cured / static_cast<double>(lived.size())));
+    return usual;
 }
 
 std::optional<KnownOutlooks::Expected> KnownOutlooks::find(const Hospital& present, const EmergencyRow& row,

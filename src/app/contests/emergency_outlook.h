@@ -11,7 +11,7 @@
 
 // How an emergency would go if it began now, for whoever wakes its patients and does nothing else for them:
 // copies of the hospital live it in advance. So all that the player has prepared counts, and luck doesn't:
-// each copy has its own, and the middle one is believed.
+// each copy has its own, and what they come to on average is believed.
 class EmergencyOutlook {
  public:
     static constexpr int usual_lives = 7;

@@ -160,7 +160,7 @@ void EmergencyChallengeView::show() {
 
 // One after the other, a little in each frame.
 void EmergencyChallengeView::lookAhead() {
-    constexpr hospital::Step steps_a_frame = 2500;
+    constexpr hospital::Step steps_a_frame = 3000;
     const hospital::Hospital* const own = OnShow::getInstance().own();
     if (!own) return;
     const auto& batches = Emergencies::getInstance().batches();
