@@ -47,8 +47,10 @@ struct Attempt {
 
 int expectedNow(const Emergency& begun) {
     EmergencyOutlook outlook(*OnShow::getInstance().own(), begun.row(), begun.d_id);
-    while (!outlook.isOver()) outlook.live(hospital::seconds(60));
-    return outlook.cured();
+    const auto t0 = Stopwatch::now(); int n = 0;
+    while (!outlook.isOver()) outlook.live(1000), ++n;
+    std::fprintf(stderr, "OUTLOOK %d frames %.2f ms each\n", n, milliseconds(t0) / n);
+    return outlook.expected().cured;
 }
 
 Attempt play(int level, std::size_t place, Who who, int seed) {

@@ -690,13 +690,13 @@ bool Newcomer::takeOnEmergency() {
         auto* const accept = card ? dynamic_cast<engine::Button*>(card->find("accept")) : nullptr;
         const auto* const kind = PatientRow::get(batches[place].kind);
         if (!accept || !accept->shown() || !kind || !row || !own) continue;
-        EmergencyOutlook outlook(*own, *row, kind->id);
-        outlook.live(hospital::seconds(row->time));
+        EmergencyOutlook outlook(*own, *row, kind->id, 1);
+        while (!outlook.isOver()) outlook.live(hospital::seconds(60));
+        const int cured = outlook.expected().cured;
         const double each = static_cast<double>(rewardOf({.h_id = row->id, .num = 1}).experience) +
                             learnedFrom(kind->disease);
-        const std::pair worth{waitsFor(QuestGoal::rescue) && outlook.cured() == row->num,
-                              outlook.cured() * each};
-        if (!outlook.cured() || (best && worth <= best_worth)) continue;
+        const std::pair worth{waitsFor(QuestGoal::rescue) && cured == row->num, cured * each};
+        if (!cured || (best && worth <= best_worth)) continue;
         best = accept;
         best_worth = worth;
     }

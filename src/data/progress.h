@@ -77,5 +77,8 @@ struct MissionPayRow : TableRow<MissionPayRow> {
     int thank_exp;
     int thank_money;
     int exp_level;  // the level as rewards in experience count it: later ones for more
+    // What a minute brings while a hospital is left to itself, from level 20 on.
+    int minute_exp;
+    int minute_money;
     static Table<MissionPayRow> table;
 };

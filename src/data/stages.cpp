@@ -8,6 +8,13 @@
 
 namespace {
 
+// Three digits that count, as all rewards have them.
+int rounded(std::int64_t amount) {
+    std::int64_t step = 1;
+    while (amount / step >= 1000) step *= 10;
+    return static_cast<int>((amount + step / 2) / step * step);
+}
+
 // Too much of it loses the stage; everything else has to be reached.
 bool isLimit(StageGoal goal) {
     return goal == StageGoal::out || goal == StageGoal::die;
@@ -101,18 +108,18 @@ int StageRow::starsFor(int seconds) const {
     return seconds <= time[2] ? 3 : seconds <= time[1] ? 2 : 1;
 }
 
-int StageRow::prize(int stars, int hospital_level, int stars_before) const {
-    constexpr int grown_up_from = 20;
+StageRow::Prize StageRow::prize(int stars, int hospital_level, int stars_before) const {
+    constexpr int grown_up_from = 20, first_time = 3;
     const int paid = std::min(stars, 2);
     const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1);
     const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
-    if (hospital_level < grown_up_from || paid <= stars_before || !then || !now)
-        return stars == 3 ? 0 : static_cast<int>(usual);
-    const std::int64_t grown = usual * now->exp_level / then->exp_level;
-    // Three digits that count, as all rewards have them.
-    std::int64_t step = 1;
-    while (grown / step >= 1000) step *= 10;
-    return static_cast<int>((grown + step / 2) / step * step);
+    if (hospital_level < grown_up_from || !then || !now)
+        return {.experience = stars == 3 ? 0 : static_cast<int>(usual)};
+    const std::int64_t won = paid > stars_before ? first_time * usual * now->exp_level / then->exp_level : 0;
+    // Whoever takes longer than good players do has that from their patients.
+    const auto meanwhile = [this](std::int64_t a_minute) { return a_minute * time[2] / 60; };
+    return {.experience = rounded(won + meanwhile(now->minute_exp)),
+            .coins = rounded(meanwhile(now->minute_money))};
 }
 
 int StageRow::patientFor(int draw) const {

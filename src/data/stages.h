@@ -58,9 +58,13 @@ struct StageRow : TableRow<StageRow> {
 
     // One to three stars for a stage that was won in this time.
     int starsFor(int seconds) const;
-    // The experience that one or two stars pay. In a grown hospital, it follows the hospital's level until
-    // they have been won; three stars bring it then, too, beside their box.
-    int prize(int stars, int hospital_level, int stars_before) const;
+    // What so many stars pay, beside the box for three. In a grown hospital it makes up for the day's own
+    // patients, who are away meanwhile. The experience for one or two stars comes on top until they have been
+    // won, and follows the hospital's level; three stars bring it, too.
+    struct Prize {
+        int experience = 0, coins = 0;
+    };
+    Prize prize(int stars, int hospital_level, int stars_before) const;
     // Whom it sends when a draw from 1 to 100 comes out so.
     int patientFor(int draw) const;
     // How many patients it sends to a hospital of this level.

@@ -309,12 +309,12 @@ std::optional<int> timeOf(const Try& now, const Value& told) {
     return std::min(longest, std::max(*seconds, now.won - 1));
 }
 
-// Says what the hospital has learned from it.
-int win(const Player& player, const Stage& stage, int seconds) {
+// Says what it has brought.
+Stage::Prize win(const Player& player, const Stage& stage, int seconds) {
     const int stars = stage.starsFor(seconds);
-    const int experience =
+    const auto prize =
         stage.prize(stars, static_cast<int>(held(player, Count::level)), starsIn(player, stage.id));
-    std::vector<Change> prizes = {{Count::experience, experience}};
+    std::vector<Change> prizes = {{Count::experience, prize.experience}, {Count::money, prize.coins}};
     if (stars == 3) prizes.push_back({item(stageBox(stage.id)), 1});
     exchange(player, prizes, Reason::none);
     player.database.run(
@@ -324,13 +324,13 @@ int win(const Player& player, const Stage& stage, int seconds) {
     did(player, Deed::stage_won, 1, stage.id);
     if (stars >= 2) did(player, Deed::stage_won_with_two_stars, 1, stage.id);
     if (stars == 3) did(player, Deed::stage_won_with_three_stars, 1, stage.id);
-    return experience;
+    return prize;
 }
 
 // How an attempt has ended.
 struct End {
     std::int64_t attempt;
-    int stage, how, seconds, experience;
+    int stage, how, seconds, experience, coins;
 };
 
 void tellEnd(const Player& player, const End& end) {
@@ -341,7 +341,8 @@ void tellEnd(const Player& player, const End& end) {
                     {"time", std::to_string(end.seconds)},
                     {"rank", std::to_string(rankIn(player, end.stage))},
                     {"stars", std::to_string(starsIn(player, end.stage))},
-                    {"exp", std::to_string(end.experience)}};
+                    {"exp", std::to_string(end.experience)},
+                    {"coins", std::to_string(end.coins)}};
     if (const int best = bestOf(player, end.stage)) answer.set("bt", std::to_string(best));
     player.send("finish_stage_resp", answer);
 }
@@ -354,16 +355,17 @@ void finish(Player& player, const Value& request) {
     const auto refuse = [&] { player.send("finish_stage_resp", {{"result", "false"}}); };
     // The answer was lost with a connection, so the game asks again. The next attempt may have begun.
     const auto last = player.database.first<End>(
-        "SELECT attempt, stage, how, seconds, experience FROM stage_ended WHERE player = ?", player.id);
+        "SELECT attempt, stage, how, seconds, experience, coins FROM stage_ended WHERE player = ?",
+        player.id);
     if (attempt && last && last->attempt == attempt && Stage::get(last->stage)) return tellEnd(player, *last);
     if (!now || !code || request["step"].whole() != now->stage || attempt != now->attempt) return refuse();
     const auto seconds = *code == won ? timeOf(*now, request["time"]) : -1;
     if (!seconds) return refuse();
     makeWay(player, *now);
-    const int experience = *code == won ? win(player, now->row(), *seconds) : 0;
-    const End end = {attempt, now->stage, *code, *seconds, experience};
-    player.database.run("INSERT OR REPLACE INTO stage_ended VALUES (?, ?, ?, ?, ?, ?)", player.id,
-                        end.attempt, end.stage, end.how, end.seconds, end.experience);
+    const auto prize = *code == won ? win(player, now->row(), *seconds) : Stage::Prize{};
+    const End end = {attempt, now->stage, *code, *seconds, prize.experience, prize.coins};
+    player.database.run("INSERT OR REPLACE INTO stage_ended VALUES (?, ?, ?, ?, ?, ?, ?)", player.id,
+                        end.attempt, end.stage, end.how, end.seconds, end.experience, end.coins);
     tellEnd(player, end);
 }
 
@@ -429,7 +431,8 @@ const Feature feature({
          " attempt INTEGER NOT NULL, stage INTEGER NOT NULL, how INTEGER NOT NULL, seconds INTEGER NOT "
          "NULL)",
          "ALTER TABLE stage_try ADD COLUMN fees INTEGER NOT NULL DEFAULT 0",
-         "ALTER TABLE stage_ended ADD COLUMN experience INTEGER NOT NULL DEFAULT 0"},
+         "ALTER TABLE stage_ended ADD COLUMN experience INTEGER NOT NULL DEFAULT 0",
+         "ALTER TABLE stage_ended ADD COLUMN coins INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_stage_info", sendStages},
                  {"get_stage_rank", sendRank},
                  {"begin_stage_match", start},

@@ -23,6 +23,7 @@
 #include "server/hospital.h"
 #include "server/patient_gifts.h"
 #include "server/quota.h"
+#include "server/records.h"
 #include "server/rooms.h"
 #include "server/skills.h"
 #include "server/transfers.h"
@@ -110,12 +111,13 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
     return std::min(quest.needed, done - timesToday(player, deed) + waiting);
 }
 
-// Those that the server measures out pay more in a larger hospital.
-std::int64_t rewardOf(const Quest& quest, std::size_t place) {
+// Those that the server measures out pay more in a larger hospital. What they teach follows it as it grows:
+// from level 20 on, two levels later it would be half as much of one.
+std::int64_t rewardOf(const Player& player, const Quest& quest, std::size_t place) {
     const auto& row = rowOf(quest);
     const std::int64_t number = row.reward_num[place].value_or(0);
     const int type = row.reward_type[place].value_or(0),
-              exp_level = MissionPayRow::get(quest.level)->exp_level;
+              exp_level = MissionPayRow::get(static_cast<int>(held(player, Count::level)))->exp_level;
     if (row.id > 11000 && (type == money_item || type == experience_item))
         return number * (type == money_item ? quest.level : exp_level) * quest.minutes / 60;
     constexpr int grows_from = 20;
@@ -124,7 +126,7 @@ std::int64_t rewardOf(const Quest& quest, std::size_t place) {
 
 // What its day makes of that, whenever it is paid.
 std::int64_t paidFor(const Player& player, const Quest& quest, std::size_t place) {
-    const auto number = rewardOf(quest, place);
+    const auto number = rewardOf(player, quest, place);
     const auto type = rowOf(quest).reward_type[place];
     if (place > 1 || (type != money_item && type != experience_item)) return number;
     const Player then(player.world, player.id, player.now, quest.day * seconds_a_day);
@@ -140,7 +142,7 @@ Value described(const Player& player, const Quest& quest) {
         if (!rowOf(quest).reward_type[i]) continue;
         const std::string reward = "reward" + std::to_string(i + 1);
         data.set(reward + "_type", *rowOf(quest).reward_type[i]);
-        data.set(reward + "_num", rewardOf(quest, i));
+        data.set(reward + "_num", rewardOf(player, quest, i));
         data.set(reward + "_paid", paidFor(player, quest, i));
     }
     return data;
@@ -175,6 +177,14 @@ std::int64_t hospitalsToVisit(const Player& player) {
            seen;
 }
 
+bool anyStageToWin(const Player& player) {
+    constexpr int most_stars = 3;
+    const auto level = held(player, Count::level);
+    return std::ranges::any_of(StageRow::all(), [&](const StageRow& stage) {
+        return stage.unlock <= level && starsOf(player, stage.id) < most_stars;
+    });
+}
+
 // Of some there are only so many in a day, unless the player buys more.
 std::int64_t leftToday(const Player& player, Deed deed) {
     switch (deed) {
@@ -187,8 +197,9 @@ std::int64_t leftToday(const Player& player, Deed deed) {
             return filmsADay(Film::tickets) + filmsADay(Film::gems) - timesToday(player, deed);
         case Deed::visited:
             return hospitalsToVisit(player);
+        // Nobody is sent into those that they have won as well as can be.
         case Deed::stage_won:
-            return free_stage_tries - timesToday(player, Deed::stage_tried_free);
+            return anyStageToWin(player) ? free_stage_tries - timesToday(player, Deed::stage_tried_free) : 0;
         // Whoever left one has found out already.
         case Deed::union_joined:
             return !unionOf(player) && !times(player, deed);

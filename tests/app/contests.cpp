@@ -5,6 +5,7 @@
 
 #include "app/contests/brings_patients.h"
 #include "app/contests/busy.h"
+#include "app/contests/emergency_outlook.h"
 #include "app/contests/setbacks.h"
 #include "app/contests/stage_memory.h"
 #include "app/life/on_show.h"
@@ -168,6 +169,25 @@ TEST(SetbacksOfContests, WhereNobodyWorksNoRoomIsMissing) {
     place.hire(hospital::Kind::nurse, room);
     for (int second = 0; second < 6; ++second) setbacks.watch(place.hospital, PatientEvent::emergency);
     EXPECT_EQ(setbacks.worst(false)->why, LeaveReason::waiting);
+}
+
+TEST(Outlooks, ABetterHospitalIsNeverPromisedLess) {
+    GameSession session;
+    loadTables(GAME_RESOURCES "/data");
+    SmallHospital small;
+    const hospital::Id clinic = small.build(100, {30, 44});
+    auto& known = KnownOutlooks::getInstance();
+    const EmergencyRow& row = *EmergencyRow::at(20, 1);
+    EXPECT_FALSE(known.find(small.hospital, row, someone));
+    EXPECT_EQ(known.keep(small.hospital, row, someone, {.cured = 7}).cured, 7);
+    EXPECT_EQ(known.find(small.hospital, row, someone)->cured, 7);
+
+    hospital::Room& room = *small.hospital.rooms.find(clinic);
+    room.level = 5;
+    EXPECT_FALSE(known.find(small.hospital, row, someone));
+    EXPECT_EQ(known.keep(small.hospital, row, someone, {.cured = 6}).cured, 7);
+    room.in_service = false;
+    EXPECT_EQ(known.keep(small.hospital, row, someone, {.cured = 3}).cured, 3) << "it is being upgraded";
 }
 
 }  // namespace

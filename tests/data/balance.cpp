@@ -404,8 +404,8 @@ TEST_F(Balance, RewardsInExperienceStayTheSamePartOfALevel) {
     const auto parts = [](int level) {
         const double whole = HospitalLevelRow::get(level)->exp;
         const auto& pay = *MissionPayRow::get(level);
-        return std::array{pay.thank_exp / whole, pay.exp_level / whole,
-                          EmergencyRow::get(80000 + 10 * level + 1)->exp / whole};
+        const EmergencyRow& colds = *EmergencyRow::at(level, 3);
+        return std::array{pay.thank_exp / whole, pay.exp_level / whole, colds.num * colds.exp / whole};
     };
     const auto usual = parts(grown_up);
     for (int level = grown_up; level <= HospitalLevelRow::all().back().id; ++level) {

@@ -77,15 +77,22 @@ TEST_F(Challenges, AreWonByWhatHappenedInThem) {
     EXPECT_EQ(end(1, won, first.time[1] - 5)["result"], Value("false")) << "twice";
 }
 
-// The hospital has outgrown the first stage by far: what it learns there has grown with it, but only once.
-TEST_F(Challenges, AreWorthItForAGrownHospitalTheFirstTime) {
-    for (const bool again : {false, true}) {
+// The day's own patients are away meanwhile: a win makes up for them each time. What it teaches beside that
+// has grown with the hospital, but only once.
+TEST_F(Challenges, AreWorthItForAGrownHospital) {
+    const auto prize = [&] {
         begin(1);
         pass(first.time[1] - 5);
         play(first);
-        const int learned = end(1, won, first.time[1] - 5)["exp"].whole();
-        EXPECT_TRUE(again ? learned == first.reward[1] : learned > 100 * first.reward[1]) << learned;
-    }
+        const Value answer = end(1, won, first.time[1] - 5);
+        return std::pair(answer["exp"].whole(), answer["coins"].whole());
+    };
+    const auto [learned, earned] = prize();
+    const auto [learned_again, earned_again] = prize();
+    EXPECT_GT(learned_again, 100 * first.reward[1]);
+    EXPECT_GT(learned, learned_again * 3 / 2);
+    EXPECT_GT(earned_again, 0);
+    EXPECT_EQ(earned, earned_again);
 }
 
 // It stands still now and then, and so does its clock.

@@ -607,6 +607,13 @@ TEST_F(QuestsTest, TheBoardAsksForAllThatAHospitalCanDoAndAlwaysForItsOwnWork) {
     for (const int kind : {union_talk, transfers}) EXPECT_TRUE(together.contains(kind)) << kind;
     EXPECT_FALSE(together.contains(joining));
     EXPECT_FALSE(kindsOfAMonth(100'000).contains(transfers)) << "nobody comes any more";
+    for (const StageRow& stage : StageRow::all()) {
+        if (stage.unlock > 19) break;
+        for (const Deed deed :
+             {Deed::stage_won, Deed::stage_won_with_two_stars, Deed::stage_won_with_three_stars})
+            did(player(), deed, 1, stage.id);
+    }
+    EXPECT_FALSE(kindsOfAMonth().contains(challenges)) << "all of them have three stars";
 
     const auto hasUnionTalk = [&] {
         const Value board =

@@ -20,6 +20,7 @@
 #include "data/day.h"
 #include "data/dormitories.h"
 #include "engine/layout.h"
+#include "engine/sprite.h"
 #include "hospital/hand.h"
 #include "hospital_game.h"
 #include "log_lines.h"
@@ -168,8 +169,7 @@ TEST_F(LateEvening, AnEmergencyIsTriedOutOnceItIsOnOffer) {
     EXPECT_TRUE(errors.empty());
     line_->goOn();
     ASSERT_TRUE(until([] { return find("batch1"); }));
-    for (int frames = 0; frames < 100; ++frames) frame(0.01);
-    EXPECT_NE(engine::widget<engine::Label>(*find("batch1"), "cured").text(), "…");
+    EXPECT_TRUE(until([] { return engine::widget<engine::Label>(*find("batch1"), "cured").text() != "…"; }));
 }
 
 // Also when the connection breaks as it rings; and whoever was taken in doesn't call again.

@@ -1,7 +1,7 @@
 """experience and reward: what a hospital level takes, opens and pays."""
 import research  # noqa: F401  what it and rooms write is read here
 import rooms  # noqa: F401
-from common import growing, read, rounded, taught, worth, write
+from common import between, growing, read, rounded, taught, worth, write
 
 TOP = 200
 
@@ -70,12 +70,20 @@ def level_row(level):
 COINS_BY_HAND = {14: 8030, 15: 8550, 16: 9100}
 
 
+# What a minute brings in a hospital that is left to itself, beside what a challenge's patients bring: experience as a share
+# of a level, and coins as a share of what an hour is worth. A won challenge pays it for its time.
+MINUTE = [(20, 0.022), (30, 0.025), (55, 0.018)], [(20, 1.05 / 60), (30, 1.45 / 60)]
+
+
 def reward_row(level):
     """Money rises every five levels. Daily quests and boxes pay so much experience for each `exp_level`."""
     fives = -(-level // 5)
+    learned, earned = (between(level, points) if level >= 20 else 0 for points in MINUTE)
     return {"id": level, "thank_exp": taught(level, lambda early: rounded((900 * (early // 10) + 600) * 0.465)),
             "thank_money": COINS_BY_HAND.get(fives) or int(round((340 + 350 * fives) * 1.53, -1)),
-            "exp_level": taught(level, lambda early: early)}
+            "exp_level": taught(level, lambda early: early),
+            "minute_exp": rounded(learned * read("experience")[level]["exp"], 3),
+            "minute_money": rounded(earned * worth(level), 3)}
 
 
 write("experience", map(level_row, range(1, TOP + 1)))

@@ -3,7 +3,7 @@ from collections import Counter
 from functools import cache
 
 import levels  # noqa: F401  what it writes is read here
-from common import between, read, rounded, taught, worth, write
+from common import between, read, rounded, worth, write
 
 LEVELS = range(1, 201)
 
@@ -194,9 +194,14 @@ def batches(level):
     return hard, min(others, key=lambda kind: abs(teaches(kind) - between)), easy
 
 
-# So many times as much as an easy emergency do the harder two pay for each cure. With less, colds would bring as much to
-# whoever has prepared; with more, the hardest would be best for whoever hasn't.
-HARDER_PAYS = 1.8
+# So many times as much as an easy emergency do the harder two pay for each cure: as many more of its patients are saved by
+# whoever only taps. With less, colds would bring as much to whoever has prepared; with more, the hardest would be best for
+# whoever hasn't.
+HARDER_PAYS = [(20, 1.4), (30, 1.6), (55, 1.8)]
+
+# What an easy emergency teaches in which everybody is saved, as a share of a level: as much as five minutes of play, beside
+# its patients' treatment.
+SAVED = [(15, 0.04), (20, 0.12)]
 
 # How many seconds the hardest lasts, up to these levels. With as much time as the others leave, taps alone save nearly
 # everybody there, and nobody would choose colds.
@@ -221,11 +226,12 @@ def emergency_row(level, variant):
     seconds = 300 + 25 * number if level >= TOURNAMENT else 300 + 60 * number + 30 * max(0, level - 11)
     if level >= TOURNAMENT and variant == 1:
         seconds = next((lasts for last, lasts in HARDEST_LASTS.items() if level <= last), seconds)
+    each = max(150 + 6 * (min(level, 20) - 8), between(level, SAVED) * read("experience")[level]["exp"] / number)
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
             "frequency": 15 if level >= TOURNAMENT else 8 if level == 8 and variant == 1 else 30,
             "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
-            "exp": taught(level, lambda early: (150 + 6 * (early - 8)) *
-                          (HARDER_PAYS if level >= TOURNAMENT and variant < 3 else 1)), "text1": 601203, "text2": 601200}
+            "exp": rounded(each * (between(level, HARDER_PAYS) if level >= TOURNAMENT and variant < 3 else 1), 3),
+            "text1": 601203, "text2": 601200}
 
 
 patients = read("patient")

@@ -1,27 +1,73 @@
 #pragma once
 
+#include <map>
 #include <optional>
+#include <vector>
 
 #include "app/contests/setbacks.h"
 #include "data/patients.h"
+#include "framework/session.h"
 #include "hospital/outlook.h"
 
-// How an emergency would go if it began now, for whoever wakes its patients and does nothing else for them: a
-// copy of the hospital lives it in advance. So all that the player has prepared counts.
+// How an emergency would go if it began now, for whoever wakes its patients and does nothing else for them:
+// copies of the hospital live it in advance. So all that the player has prepared counts, and luck doesn't:
+// each copy has its own, and what they come to on average is believed.
 class EmergencyOutlook {
  public:
-    EmergencyOutlook(const hospital::Hospital& present, const EmergencyRow& row, int kind);
+    static constexpr int usual_lives = 7;
+    EmergencyOutlook(const hospital::Hospital& present, const EmergencyRow& row, int kind,
+                     int lives = usual_lives);
 
     // Lives on by so many steps. Nothing is known before it is over.
     void live(hospital::Step steps);
-    bool isOver() const;
-    int cured() const { return cured_; }
-    // What keeps it from going better.
-    std::optional<Setbacks::Worst> worst() const { return setbacks_.worst(false); }
+    bool isOver() const { return static_cast<int>(lived_.size()) == lives_; }
+
+    struct Expected {
+        int cured = 0;
+        // What keeps it from going better.
+        std::optional<Setbacks::Worst> worst;
+    };
+    Expected expected() const;
 
  private:
-    hospital::Preview preview_;
-    hospital::Step ends_;
-    int expected_, cured_ = 0, gone_ = 0;
-    Setbacks setbacks_;
+    struct Life {
+        explicit Life(const hospital::Hospital& present) : preview(present) {}
+        hospital::Preview preview;
+        int cured = 0, gone = 0;
+        Setbacks setbacks;
+    };
+    void begin();
+    void step(Life& life) const;
+    bool isOver(const Life& life) const;
+
+    // Each life leads to it by itself: lines are as long as they usually are then, not as they happen to be
+    // now.
+    hospital::Hospital present_;
+    hospital::Step begins_;
+    const EmergencyRow& row_;
+    int kind_, lives_;
+    std::optional<Life> now_;
+    std::vector<Expected> lived_;
+};
+
+// What has been found out. The same hospital is told the same again, and one that has only become better
+// never less.
+class KnownOutlooks : public SessionModule<KnownOutlooks> {
+ public:
+    using Expected = EmergencyOutlook::Expected;
+    std::optional<Expected> find(const hospital::Hospital& present, const EmergencyRow& row, int kind) const;
+    Expected keep(const hospital::Hospital& present, const EmergencyRow& row, int kind, Expected found);
+
+ private:
+    // By what it is: the levels of the rooms, the stars of the staff and so on, the best first.
+    using Means = std::map<int, std::vector<int>>;
+    static Means meansOf(const hospital::Hospital& hospital);
+    static bool isNoWorse(const Means& now, const Means& before);
+
+    struct Known {
+        int row, kind;
+        Means means;
+        Expected expected;
+    };
+    std::vector<Known> known_;
 };

@@ -67,8 +67,8 @@ class StageMgr : public SessionModule<StageMgr>, BringsPatients {
     struct Result {
         StageEnds::How how;
         RunningStage stage;
-        // The place among all who have won it, or -1; and what the hospital has learned from it.
-        int rank, experience;
+        int rank;  // the place among all who have won it, or -1
+        StageRow::Prize prize;
     };
     engine::Signal<const Result&> ended;
 

@@ -80,7 +80,7 @@ engine::Node* showStageWon(const StageMgr::Result& result) {
     value(window, "best", formatTime(StageMgr::getInstance().bestTime(stage.id), true));
     constexpr int unranked = 605025;
     value(window, "rank", result.rank > 0 ? std::to_string(result.rank) : std::string(getlang(unranked)));
-    showPrize(window, stage, stars, result.experience);
+    showPrize(window, stage, stars, result.prize);
     window.arrange();
     for (int star = 1; star <= 3; ++star) {
         // One after the other.
@@ -91,7 +91,8 @@ engine::Node* showStageWon(const StageMgr::Result& result) {
         won.run(sequence(engine::wait(0.3 * star), engine::scaleTo(0.3, size).eased(engine::Ease::backOut)));
     }
     if (stars == 3) RewardAnimate::getInstance().showReward(stageBox(stage.id), 1);
-    RewardAnimate::getInstance().showReward(experience_item, result.experience);
+    RewardAnimate::getInstance().showReward(experience_item, result.prize.experience);
+    if (result.prize.coins) RewardAnimate::getInstance().showReward(money_item, result.prize.coins);
     return window.parent();
 }
 

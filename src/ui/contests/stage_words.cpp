@@ -34,10 +34,13 @@ std::string goalCount(const StageRow& stage, std::size_t which, const StageTally
     return figure(goal, tally.towards(goal)) + "/" + figure(goal, stage.num.at(which));
 }
 
-void showPrize(engine::Node& place, const StageRow& stage, int stars, int experience) {
-    const bool has_box = stars == 3;
-    engine::Node& lesson = *place.find("lesson");
-    lesson.setVisible(has_box && experience > 0);
-    showGoods(lesson, experience_item, experience);
-    showGoods(*place.find("thing"), has_box ? stageBox(stage.id) : experience_item, has_box ? 1 : experience);
+void showPrize(engine::Node& place, const StageRow& stage, int stars, const StageRow::Prize& prize) {
+    const auto show = [&place](const char* name, int item, int number) {
+        engine::Node& shown = *place.find(name);
+        shown.setVisible(number > 0);
+        showGoods(shown, item, number);
+    };
+    show("box", stageBox(stage.id), stars == 3);
+    show("lesson", experience_item, prize.experience);
+    show("coins", money_item, prize.coins);
 }

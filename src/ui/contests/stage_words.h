@@ -10,5 +10,5 @@
 std::string goalWords(const StageRow& stage, std::size_t goal);
 // "3/6", or "72%/60%" for a rate.
 std::string goalCount(const StageRow& stage, std::size_t goal, const StageTally& tally);
-// Fills "thing" and, where three stars bring something beside their box, "lesson".
-void showPrize(engine::Node& place, const StageRow& stage, int stars, int experience);
+// Fills "coins", "lesson" and "box" with what there is.
+void showPrize(engine::Node& place, const StageRow& stage, int stars, const StageRow::Prize& prize);

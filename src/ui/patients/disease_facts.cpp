@@ -7,7 +7,9 @@
 #include "app/advisor/on_the_way.h"
 #include "app/app.h"
 #include "app/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/usual_staff.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
 #include "app/views/goods.h"
@@ -16,7 +18,9 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
+#include "data/staff_rules.h"
 #include "data/utils.h"
+#include "data/workplaces.h"
 #include "engine/clock.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -131,23 +135,25 @@ int roomToBuild(LeaveReason why, int room_type, int disease) {
     if (const int type = lifesaver(why)) return type;
     const auto [lacking, lack] = lackBehind(why, disease);
     if (lack != RoomLack::nothing) return lack == RoomLack::room ? lacking : 0;
-    return stoodInLine(why) && RoomTypeRow::get(room_type) && !needsFasterRoom(why, room_type) ? room_type
-                                                                                               : 0;
+    return stoodInLine(why) && RoomTypeRow::get(room_type) && !isLineForGood(why, room_type) ? room_type : 0;
 }
 
-bool needsFasterRoom(LeaveReason why, int room_type) {
+bool isLineForGood(LeaveReason why, int room_type) {
     return stoodInLine(why) && RoomMgr::getInstance().getRoomCountByType(room_type) > 0 &&
            !hasPlaceFor(room_type);
 }
 
-const Room* roomToSpeedUp(int room_type) {
-    const Room* slowest = nullptr;
-    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        if (room->getRoomType() == room_type && canBeUpgraded(*room) &&
-            (!slowest || room->getRoomLevel() < slowest->getRoomLevel()))
-            slowest = room.get();
+bool canStaffBeFaster(int room_type) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return false;
+    const int fastest = starRow(top_star).work_speed_rate;
+    for (const hospital::Room& room : hospital->rooms) {
+        if (room.type != servesAs(room_type)) continue;
+        const auto who = UsualStaff::getInstance().regulars().in(*hospital, room);
+        if (who && hospital->people.find(who) && starRow(hospital->staff(who).star).work_speed_rate < fastest)
+            return true;
     }
-    return slowest;
+    return false;
 }
 
 bool wantsResearch(LeaveReason why, int disease) {
@@ -170,11 +176,11 @@ const Room* roomToImprove(int disease) {
 std::string adviceText(LeaveReason why, int room_type, int disease) {
     constexpr int first = 606466, number = 12;
     constexpr int waited = 678300, time_ran_out = 678301, nobody_there = 695640;
-    constexpr int next_level_helps = 690651, better_staff_help = 690652;
+    constexpr int fewer_others_help = 690651, better_staff_help = 690652;
     const auto [lacking, lack] = lackBehind(why, disease);
     if (lack != RoomLack::nothing) return obstacleToCure(disease);
-    if (needsFasterRoom(why, room_type))
-        return fillText(roomToSpeedUp(room_type) ? next_level_helps : better_staff_help,
+    if (isLineForGood(why, room_type))
+        return fillText(canStaffBeFaster(room_type) ? better_staff_help : fewer_others_help,
                         getlang(RoomTypeRow::get(room_type)->name));
     if (stoodInLine(why) && RoomTypeRow::get(room_type))
         return fillText(why == LeaveReason::waiting ? waited : time_ran_out,

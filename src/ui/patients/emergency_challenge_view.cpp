@@ -31,8 +31,8 @@
 #include "engine/widgets/button.h"
 #include "net/server_messages.h"
 #include "ui/patients/disease_facts.h"
-#include "ui/patients/emergency_popups.h"
 #include "ui/patients/remedies.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/keep_up.h"
 
 using engine::Button;
@@ -45,7 +45,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/emergencyselect_ui.layout";
 constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
-constexpr int is_closed = 603271;
+constexpr int is_closed = 603271, in_all = 690612;
 constexpr int about_tickets = 631602, about_restarts = 632378;
 
 // What pays for retries and for other batches, as use_gem counts it.
@@ -160,23 +160,29 @@ void EmergencyChallengeView::show() {
 
 // One after the other, a little in each frame.
 void EmergencyChallengeView::lookAhead() {
-    constexpr hospital::Step steps_a_frame = 1000;
+    constexpr hospital::Step steps_a_frame = 3000;
     const hospital::Hospital* const own = OnShow::getInstance().own();
     if (!own) return;
+    const auto& batches = Emergencies::getInstance().batches();
     if (!outlook_) {
-        const auto& batches = Emergencies::getInstance().batches();
         const auto next = std::ranges::find_if(
             batches, [this](const EmergencyBatch& one) { return one.kind && !expected_.contains(one.kind); });
         if (next == batches.end()) return looking_.end();
         const auto* const row = Emergencies::getInstance().conditionsFor(next->kind);
         if (!row) return;
         trying_ = next->kind;
+        if (const auto known = KnownOutlooks::getInstance().find(*own, *row, trying_)) return expect(*known);
         outlook_.emplace(*own, *row, trying_);
     }
     outlook_->live(steps_a_frame);
     if (!outlook_->isOver()) return;
-    expected_[trying_] = {outlook_->cured(), outlook_->worst()};
+    if (const auto* const row = Emergencies::getInstance().conditionsFor(trying_))
+        expect(KnownOutlooks::getInstance().keep(*own, *row, trying_, outlook_->expected()));
     outlook_.reset();
+}
+
+void EmergencyChallengeView::expect(const EmergencyOutlook::Expected& found) {
+    expected_[trying_] = found;
     // The card stays under the finger that may be about to take it.
     const auto& batches = Emergencies::getInstance().batches();
     for (std::size_t place = 0; place < batches.size(); ++place)
@@ -191,7 +197,11 @@ void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
     if (!row || expected == expected_.end()) return;
     const auto& [cured, worst] = expected->second;
     widget<Label>(card, "cured").setText(std::to_string(cured) + "/" + std::to_string(row->num));
-    widget<Label>(card, "learned").setText(learnedInAll({.h_id = row->id, .d_id = kind, .num = cured}));
+    // Their treatment teaches as that of others would.
+    const auto brings = [row](int number) {
+        return roughNumber(static_cast<double>(rewardOf({.h_id = row->id, .num = number}).experience));
+    };
+    widget<Label>(card, "learned").setText(fillText(in_all, brings(cured), brings(row->num)));
     if (cured == row->num || !worst) return;
     widget<Label>(card, "words").setColor(ink::lack);
     showSetback(card, worst, [] { closeWindow(DialogId::emergency); });

@@ -21,18 +21,15 @@ class EmergencyChallengeView final : public DialogScreen {
     void show();
     void showTickets();
     void lookAhead();
+    void expect(const EmergencyOutlook::Expected& found);
     void showOutlook(engine::Panel& card, int kind) const;
     void accept(int place);
     void refresh();
 
     engine::Panel& window_;
     SecondTap second_tap_;
-    // By the kind of patients: how many of them this hospital would cure, and what keeps it from more.
-    struct Expected {
-        int cured = 0;
-        std::optional<Setbacks::Worst> worst;
-    };
-    std::map<int, Expected> expected_;
+    // By the kind of patients.
+    std::map<int, EmergencyOutlook::Expected> expected_;
     int trying_ = 0;  // the kind whose emergency is lived in advance
     std::optional<EmergencyOutlook> outlook_;
     engine::Registration looking_;

@@ -52,9 +52,9 @@ engine::Node* layer() {
     return UILayers::getInstance().getLayer(window_layer);
 }
 
-}  // namespace
-
-std::string learnedInAll(const Emergency& emergency, int words) {
+// What those who were cured have brought, of what all of them would: the reward, and what the hospital has
+// learned from their treatment.
+std::string learnedInAll(const Emergency& emergency) {
     const auto* const kind = PatientRow::get(emergency.d_id);
     const double from_treatment = kind ? learnedFrom(kind->disease) : 0;
     const auto from = [&](int cured) {
@@ -62,8 +62,10 @@ std::string learnedInAll(const Emergency& emergency, int words) {
         so_far.num = cured;
         return roughNumber(static_cast<double>(rewardOf(so_far).experience) + cured * from_treatment);
     };
-    return fillText(words, from(emergency.num), from(emergency.row().num));
+    return fillText(with_treatment, from(emergency.num), from(emergency.row().num));
 }
+
+}  // namespace
 
 EmergencyPopups::EmergencyPopups() {
     auto& emergencies = Emergencies::getInstance();
@@ -158,7 +160,7 @@ void EmergencyPopups::showReward() {
     card.find("perfect")->setVisible(card_ != 0);
     if (any && !card_) widget<Label>(card, "message").setText(fillText(cured_of, ended.num, row.num));
     widget<Label>(card, "learned").setVisible(any);
-    widget<Label>(card, "learned").setText(learnedInAll(ended, with_treatment));
+    widget<Label>(card, "learned").setText(learnedInAll(ended));
     if (!card_)
         showSetback(widget<Panel>(card, "setback"), emergencies.setbacks().worst(false), [this] { claim(); });
     card.find("card")->setVisible(card_ != 0);

@@ -1,22 +1,16 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 
-struct Emergency;
 struct EmergencyReward;
 
 namespace engine {
 class Panel;
 }
-
-// What those who were cured bring, of what all of them would: the reward, and what the hospital learns from
-// their treatment.
-std::string learnedInAll(const Emergency& emergency, int words = 690612);
 
 // While an emergency runs, a badge at the top of the screen counts; when it is over, a card says what it has
 // brought, and the player takes it.

@@ -14,6 +14,7 @@
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
 #include "app/staff/staff_roster.h"
+#include "app/views/books_page.h"
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -83,17 +84,17 @@ bool isOnTheWay(int room_type) {
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
     if (const int type = roomToBuild(why, room_type, disease)) return [type] { leadToRoom(type); };
     if (wantsResearch(why, disease)) return [] { openWindow(DialogId::research); };
-    const bool wants_faster = needsFasterRoom(why, room_type);
-    const Room* const room = why == LeaveReason::failed_cure ? roomToImprove(disease)
-                             : wants_faster                  ? roomToSpeedUp(room_type)
-                                                             : nullptr;
+    const bool is_for_good = isLineForGood(why, room_type);
+    if (is_for_good && !canStaffBeFaster(room_type))
+        return [] { openWindow(DialogId::hospital_books, BooksPage::control); };
+    const Room* const room = why == LeaveReason::failed_cure ? roomToImprove(disease) : nullptr;
     if (room) {
         return [target = RoomDialogTarget{room->getRoomId(), room->view().look()}] {
             openWindow(DialogId::room_upgrade, target);
         };
     }
     // Whoever works faster is treated like whoever treats better: both are a matter of staff.
-    const auto* const way = std::ranges::find(ways, wants_faster ? LeaveReason::failed_cure : why, &Way::why);
+    const auto* const way = std::ranges::find(ways, is_for_good ? LeaveReason::failed_cure : why, &Way::why);
     if (way == std::end(ways)) return {};
     const int page = way->page == who_treats ? professionFor(room_type, disease) : way->page;
     return [way, page, room_type, disease] {
