@@ -47,9 +47,7 @@ struct Attempt {
 
 int expectedNow(const Emergency& begun) {
     EmergencyOutlook outlook(*OnShow::getInstance().own(), begun.row(), begun.d_id);
-    const auto t0 = Stopwatch::now(); int n = 0;
-    while (!outlook.isOver()) outlook.live(1000), ++n;
-    std::fprintf(stderr, "OUTLOOK %d frames %.2f ms each\n", n, milliseconds(t0) / n);
+    while (!outlook.isOver()) outlook.live(1000);
     return outlook.expected().cured;
 }
 

@@ -117,7 +117,7 @@ const Feature lands({
     .name = "lands",
     .tables = {"CREATE TABLE land (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, PRIMARY KEY (player, id)) WITHOUT ROWID",
-               // Cards of each colour. What was paid before anybody noted it were the first prices.
+               // Cards of each colour. Nearly all who had land by then had paid the first prices.
                "ALTER TABLE land ADD COLUMN paid INTEGER NOT NULL DEFAULT 0;"
                "UPDATE land SET paid = CASE id WHEN 91 THEN 20 WHEN 92 THEN 120 WHEN 93 THEN 80"
                " WHEN 94 THEN 180 WHEN 95 THEN 360 ELSE 0 END"},

@@ -186,6 +186,10 @@ TEST(Outlooks, ABetterHospitalIsNeverPromisedLess) {
     room.level = 5;
     EXPECT_FALSE(known.find(small.hospital, row, someone));
     EXPECT_EQ(known.keep(small.hospital, row, someone, {.cured = 6}).cured, 7);
+    const hospital::Id doctor = small.hire(hospital::Kind::doctor, clinic);
+    known.keep(small.hospital, row, someone, {.cured = 7});
+    small.hospital.staff(doctor).cure_from_equipment = 900;
+    EXPECT_FALSE(known.find(small.hospital, row, someone)) << "better gear may help";
     room.in_service = false;
     EXPECT_EQ(known.keep(small.hospital, row, someone, {.cured = 3}).cured, 3) << "it is being upgraded";
 }

@@ -136,7 +136,7 @@ TEST_F(Arena, LeadsToAFireForAsLongAsItBurns) {
     EXPECT_EQ(sign->image()->id(), engine::images().get("specialpatient/firehydrant.png")->id())
         << "nobody takes it for one who sleeps";
     LiveHospital::getInstance().clear(fire);
-    play(1);
+    play(3);
     EXPECT_FALSE(find("lead"));
 }
 

@@ -513,6 +513,8 @@ TEST_F(GrownHospital, HasTheScoreThatTheRankingsShow) {
 
 // A tap on one room shows at all of them whether their next level can be had.
 TEST_F(GrownHospital, HasNoArrowWhereBuildersAreAtWork) {
+    give({{server::Count::money, 10'000'000}});
+    play(1);
     auto& rooms = RoomMgr::getInstance();
     const auto hasArrow = [&rooms](const std::string& room) {
         constexpr int level_z = 10000;

@@ -71,6 +71,7 @@ void openBill() {
 class TurningHour : public HospitalGame {
  protected:
     TurningHour() : HospitalGame(30) {
+        give({{server::Count::money, union_founding_price}});
         agreeTo({.money = union_founding_price});
         UnionMgr::getInstance().create("Night Owls", {}, {});
         EXPECT_TRUE(until([] { return UnionMgr::getInstance().getUnionInfo().exists(); }));

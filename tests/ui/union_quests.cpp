@@ -45,6 +45,7 @@ int firstTask(UnionQuestKind kind) {
 class UnionQuestGame : public HospitalGame {
  protected:
     UnionQuestGame() : HospitalGame(30) {
+        give({{server::Count::money, union_founding_price}});
         agreeTo({.money = union_founding_price});
         unions().create("Night Owls", {}, {});
         until([] { return !quests().board().empty(); });

@@ -77,7 +77,7 @@ std::optional<KnownOutlooks::Expected> KnownOutlooks::find(const Hospital& prese
                                                            int kind) const {
     const Means means = meansOf(present);
     const auto same = std::ranges::find_if(known_, [&](const Known& one) {
-        return one.row == row.id && one.kind == kind && one.means == means;
+        return one.row == row.id && one.kind == kind && one.makeup == present.makeup() && one.means == means;
     });
     return same == known_.end() ? std::nullopt : std::optional(same->expected);
 }
@@ -89,13 +89,14 @@ KnownOutlooks::Expected KnownOutlooks::keep(const Hospital& present, const Emerg
         if (one.row == row.id && one.kind == kind && isNoWorse(means, one.means))
             found.cured = std::max(found.cured, one.expected.cured);
     }
-    known_.push_back({row.id, kind, std::move(means), found});
+    known_.push_back({row.id, kind, present.makeup(), std::move(means), found});
     return found;
 }
 
 KnownOutlooks::Means KnownOutlooks::meansOf(const Hospital& hospital) {
     // Behind the types of rooms.
-    constexpr int staff = 10000, research = 20000, calm = 30000;
+    constexpr int staff = 10000, research = 20000, calm = 30000, gear = 40000, charm = 50000, skills = 60000,
+                  devices = 70000, boosters = 80000;
     Means means;
     for (const hospital::Room& room : hospital.rooms) {
         if (room.in_service && !room.remove) means[room.type].push_back(room.level);
@@ -103,8 +104,15 @@ KnownOutlooks::Means KnownOutlooks::meansOf(const Hospital& hospital) {
     for (const hospital::Person& person : hospital.people) {
         if (person.isPatient()) continue;
         const hospital::Staff& member = hospital.staff(person.id);
-        means[staff + member.kind->tp].push_back(member.star);
+        const int profession = member.kind->tp;
+        means[staff + profession].push_back(member.star);
+        means[gear + profession].push_back(member.gear_level + member.cure_from_equipment +
+                                           member.speed_from_equipment + member.union_bonus);
+        means[charm + profession].push_back(member.charm);
+        for (const auto& [room_type, level] : member.skills) means[skills + room_type].push_back(level);
     }
+    for (const hospital::Device& device : hospital.devices) means[devices + device.type].push_back(1);
+    for (const auto& [number, percent] : hospital.conditions.buffs) means[boosters + number] = {percent};
     for (const auto& [room_type, reached] : hospital.conditions.research)
         means[research + room_type] = {reached};
     // The fewer others come, the better.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <optional>
 #include <vector>
@@ -66,6 +67,7 @@ class KnownOutlooks : public SessionModule<KnownOutlooks> {
 
     struct Known {
         int row, kind;
+        std::uint64_t makeup;
         Means means;
         Expected expected;
     };

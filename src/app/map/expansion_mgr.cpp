@@ -87,17 +87,13 @@ void ExpansionMgr::takeBack() {
 }
 
 void ExpansionMgr::coverFirst(int scene) {
-    covered_ = scene;
-    wear(record_.current_scene);
+    if (std::exchange(covered_, scene) != scene) wear(record_.current_scene);
 }
 
 // The ground and what stands on it always change together.
 void ExpansionMgr::wear(int scene) const {
-    if (lent_) {
-        scene = lent_;
-    } else if (scene == first_scene) {
-        scene = covered_;
-    }
+    if (lent_) scene = lent_;
+    if (scene == first_scene) scene = covered_;
     MapMgr::getInstance().setMap(scene);
     ObjectsLoader::getInstance().changeObject(scene);
 }

@@ -86,7 +86,6 @@ void FirstDay::prepare() {
 void FirstDay::look() {
     if (app().isMyCity && isStillClosed()) return;
     looking_.end();
-    if (!app().isMyCity) std::ranges::move(std::exchange(visitors_, {}), std::back_inserter(things_));
     for (const auto& thing : things_) {
         if (thing) thing->run(sequence(engine::fadeOut(0.6), engine::removeNode()));
     }
@@ -97,6 +96,13 @@ void FirstDay::look() {
 
 // They wait until the first room stands, and hop in to it, one behind the other.
 void FirstDay::comeIn() {
+    if (!app().isMyCity) {
+        coming_in_.end();
+        for (const auto& visitor : std::exchange(visitors_, {})) {
+            if (visitor) visitor->remove();
+        }
+        return;
+    }
     const hospital::Hospital* const hospital = OnShow::getInstance().own();
     const engine::Node* const map = MapMgr::getInstance().getMap();
     if (!hospital || !map || hospital->rooms.empty() || RoomMgr::getInstance().getAllRooms().empty()) return;

@@ -28,7 +28,7 @@ std::string roughNumber(double number) {
 
 const char* readerOf(int cured, int visitors) {
     constexpr int good = 85, fair = 60;
-    const int percent = visitors ? 100 * cured / visitors : fair;
+    const double percent = visitors ? 100.0 * cured / visitors : fair;
     return percent >= good ? "books/good.png" : percent >= fair ? "books/fair.png" : "books/poor.png";
 }
 
