@@ -74,27 +74,29 @@ class SeenThrough : public Node {
     }
 
     void draw(Canvas& canvas, const Transform& world, float opacity) const override {
-        constexpr float clear = 0.78f;
         for (const Handle<Sprite>& person : room_.behind) {
-            if (person && person->visible()) drawBehindGlass(canvas, world, *person, clear * opacity);
+            if (person && person->visible()) drawBehindGlass(canvas, world, *person, opacity);
         }
     }
 
  private:
     // What sticks out over them is seen already, and may be behind something else there.
     void drawBehindGlass(Canvas& canvas, const Transform& world, const Sprite& person, float opacity) const {
-        // So narrow that the line along the band hides the steps; and over the rim, which would cut them in
-        // two.
-        constexpr float strip = 2, band = 21, edge = 71;
+        // So narrow that the lines along the glass hide the steps.
+        constexpr float strip = 2;
+        // From the band to the rim, and the rim: it runs on before them, and cuts nobody in two.
+        constexpr struct { float low, high, clear; } glass[] = {{21, 63.5f, 0.8f}, {63.5f, 68, 0.4f}};
         const Transform to_screen = onScreen(person), to_room = world.inverse();
         const float one = to_room(to_screen({0, 0})).x,
                     other = to_room(to_screen({person.size().width, 0})).x;
         const auto [from, to] = std::minmax(one, other);
         for (float x = std::max(from, 0.f); x < std::min(to, size().width); x += strip) {
             const float ground = size().height - std::abs(x + strip / 2 - size().width / 2) / 2;
-            canvas.pushClip(world, {x, ground + band, strip, edge - band});
-            person.draw(canvas, to_screen, opacity);
-            canvas.popClip();
+            for (const auto& [low, high, clear] : glass) {
+                canvas.pushClip(world, {x, ground + low, strip, high - low});
+                person.draw(canvas, to_screen, clear * opacity);
+                canvas.popClip();
+            }
         }
     }
 
