@@ -23,5 +23,8 @@ sheet('status_icon/status',
 
 # --- how many wait at a door: somebody, and the number beside it ---
 
-picture('img/line_plate', 42, 24, plate(1, 3, 40, 20, 7, '#cfcbdc', width=1.6) + plate(1, 1, 40, 20, 7, '#fffdf8', width=1.6)
-    + path('M7,17.4 Q7,11.6 13,11.6 Q19,11.6 19,17.4Z', '#8f88ad', 'none', 0) + disc(13, 8, 3.8, '#8f88ad', 'none', 0))
+# The longer the line, the warmer.
+for length, paper, edge, person in (('short', '#fffdf8', '#cfcbdc', '#8f88ad'), ('long', '#ffd25e', '#e0a12c', '#9a6412'),
+        ('longest', '#f0605a', '#b93a3f', '#ffe3dc')):
+    picture(f'img/line_{length}', 42, 24, plate(1, 3, 40, 20, 7, edge, width=1.6) + plate(1, 1, 40, 20, 7, paper, width=1.6)
+        + path('M7,17.4 Q7,11.6 13,11.6 Q19,11.6 19,17.4Z', person, 'none', 0) + disc(13, 8, 3.8, person, 'none', 0))

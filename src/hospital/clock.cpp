@@ -6,6 +6,7 @@
 #include "hospital/flights.h"
 #include "hospital/hazards.h"
 #include "hospital/intensive_care.h"
+#include "hospital/lines.h"
 #include "hospital/litter.h"
 #include "hospital/needs.h"
 #include "hospital/places.h"
@@ -32,14 +33,16 @@ bool expectsLitter(const Hospital& hospital, const Person& person) {
     return false;
 }
 
-// Whether somebody has nothing better to do than to walk about: outside without an aim, or alone in its room.
+// Whether somebody has nothing better to do than to walk about: outside without an aim or far back in a line,
+// or alone in its room.
 bool mayStroll(const Hospital& hospital, const Person& person) {
     if (person.isHeld() || person.strolling || person.walker.moving || person.walker.hasWay()) return false;
     if (person.doing == Doing::free)
         return !expectsLitter(hospital, person) && !awaitsItsRoom(hospital, person);
-    const Room* const room = person.doing == Doing::at_post ? hospital.rooms.find(person.room) : nullptr;
-    return room && room->type != desk_room && !isRestful(room->type) && room->patientIds.empty() &&
-           room->patients_in_line.empty();
+    const Room* const room = hospital.rooms.find(person.room);
+    if (room && person.doing == Doing::in_line) return !standsInLine(*room, person);
+    return room && person.doing == Doing::at_post && room->type != desk_room && !isRestful(room->type) &&
+           room->patientIds.empty() && room->patients_in_line.empty();
 }
 
 // In turns, so that within a few seconds everybody has one.

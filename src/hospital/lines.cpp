@@ -11,11 +11,13 @@ namespace hospital {
 
 namespace {
 
+constexpr std::ptrdiff_t staff_at_door = 2;
+
 void takePlaces(Hospital& hospital, Room& room, const std::vector<Id>& line) {
     for (std::size_t place = 0; place < line.size(); ++place) {
         Person* const person = hospital.people.find(line[place]);
         // Whoever sits, drinks or reads keeps its turn all the same.
-        if (person && person->doing == Doing::in_line)
+        if (person && person->doing == Doing::in_line && standsInLine(room, *person))
             addAi2Member(hospital, *person, queuePlace(room, static_cast<int>(place) + 1), room.enter);
     }
 }
@@ -56,6 +58,15 @@ Tile queuePlace(const Room& room, int number) {
     return room.enter + Tile{step * (number % 4), step * (number / 4)};
 }
 
+bool standsInLine(const Room& room, const Person& person) {
+    const auto& line = room.staff_in_line;
+    return person.isPatient() || std::ranges::find(line, person.id) - line.begin() < staff_at_door;
+}
+
+bool hasEnoughAtDoor(const Room& room) {
+    return std::ssize(room.staff_in_line) >= staff_at_door;
+}
+
 void lineUp(Hospital& hospital, Person& person, Room& room, bool first) {
     std::vector<Id>& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
     line.insert(first ? line.begin() : line.end(), person.id);
@@ -64,6 +75,7 @@ void lineUp(Hospital& hospital, Person& person, Room& room, bool first) {
     person.target = room.id;
     person.doing = Doing::in_line;
     if (first) return person.isPatient() ? reOrderPatient(hospital, room) : reOrderMember(hospital, room);
+    if (!standsInLine(room, person)) return stop(person);
     addAi2Member(hospital, person, queuePlace(room, static_cast<int>(line.size())), room.enter);
 }
 

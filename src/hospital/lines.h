@@ -8,6 +8,12 @@ namespace hospital {
 // Where the n-th of a line stands, counted from 1: in rows of four, from the door outwards.
 Tile queuePlace(const Room& room, int number);
 
+// Whether somebody who waits for the room stands before its door. Of the staff only the first do: the others
+// walk about until their turn comes near.
+bool standsInLine(const Room& room, const Person& person);
+// So many of the staff wait there already that nobody else comes to the door.
+bool hasEnoughAtDoor(const Room& room);
+
 // Joins the end of a room's line, or its head.
 void lineUp(Hospital& hospital, Person& person, Room& room, bool first = false);
 // Leaves the line; the others close up.

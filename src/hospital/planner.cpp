@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "data/care_rules.h"
+#include "data/map/tiles.h"
 #include "hospital/care.h"
 #include "hospital/devices.h"
 #include "hospital/flights.h"
@@ -408,6 +409,12 @@ bool findBestPath(Hospital& hospital, Person& person) {
     if (!best.room) {
         if (person.isPatient()) getNextRoom(hospital, person);
         return false;
+    }
+    // It joins the line from where it is, but not in the middle of a street.
+    if (person.isStaff() && hasEnoughAtDoor(*best.room) &&
+        hospital.ground.getLandID(person.walker.tile) != Land::none) {
+        lineUp(hospital, person, *best.room);
+        return true;
     }
     sendTo(hospital, person, *best.room);
     if (!leapsTo(hospital, person, *best.room)) checkBalanceCar(hospital, person);

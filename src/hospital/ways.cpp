@@ -8,6 +8,7 @@
 #include "data/map/walkways.h"
 #include "data/map/ways.h"
 #include "data/stages.h"
+#include "hospital/care.h"
 #include "hospital/hazards.h"
 #include "hospital/what_next.h"
 
@@ -102,19 +103,51 @@ std::optional<TilePath> strollInside(Hospital& hospital, const Room& room, Tile 
     return aim ? wayInside(hospital, room, here, *aim) : std::nullopt;
 }
 
-// Nobody goes a long way round for a stroll, or stops in a doorway.
-std::optional<TilePath> strollOutside(Hospital& hospital, Tile here) {
+// The ground before a desk is needed for those who wait there.
+bool isBeforeDesk(const Hospital& hospital, Tile tile) {
+    constexpr int wide = 8;
+    for (const Room& room : hospital.rooms) {
+        const Tile way = tile - room.enter;
+        if (room.type == desk_room && std::max(std::abs(way.x), std::abs(way.y)) <= wide) return true;
+    }
+    return false;
+}
+
+// To the door of any room of this land that isn't beside a desk.
+std::optional<TilePath> wayFromDesk(Hospital& hospital, Tile here) {
+    std::vector<Tile> doors;
+    for (const Room& room : hospital.rooms) {
+        if (room.type != desk_room && room.isAvailable() &&
+            hospital.ground.getLandID(room.enter) == hospital.ground.getLandID(here) &&
+            canStandOn(hospital, room.enter) && !isBeforeDesk(hospital, room.enter))
+            doors.push_back(room.enter);
+    }
+    return doors.empty() ? std::nullopt : hospital.ground.findPath(here, hospital.chance.oneOf(doors));
+}
+
+// Nobody goes a long way round for a stroll, or stops in a doorway; nor before a desk, but who needs that.
+std::optional<TilePath> strollOutside(Hospital& hospital, const Person& person) {
     constexpr std::size_t longest = 16;
     const Tiles& ground = hospital.ground;
-    const auto isDoorway = [&](Tile tile) { return ground.getTileType(tile) == TileType::door_front; };
-    const auto aim = somewhere(hospital, here, [&](Tile tile) {
-        return canStandOn(hospital, tile) && !isDoorway(tile) &&
-               ground.getLandID(tile) == ground.getLandID(here);
-    });
-    auto path = aim ? ground.findPath(here, *aim) : std::nullopt;
-    if (!path) return path;
-    if (path->size() > longest) path->resize(longest);
-    while (!path->empty() && isDoorway(path->back())) path->pop_back();
+    const Tile here = person.walker.tile;
+    const bool needs_desk = person.isPatient() && neededRoom(hospital.patient(person.id)) == desk_room;
+    const bool leaves_desk = !needs_desk && isBeforeDesk(hospital, here);
+    auto path = leaves_desk ? wayFromDesk(hospital, here) : std::nullopt;
+    // In a small house all of the ground may be before a desk.
+    const bool keeps_away = path || !(needs_desk || leaves_desk);
+    const auto canStop = [&](Tile tile) {
+        return ground.getTileType(tile) != TileType::door_front &&
+               !(keeps_away && isBeforeDesk(hospital, tile));
+    };
+    if (!path) {
+        const auto aim = somewhere(hospital, here, [&](Tile tile) {
+            return canStandOn(hospital, tile) && canStop(tile) &&
+                   ground.getLandID(tile) == ground.getLandID(here);
+        });
+        path = aim ? ground.findPath(here, *aim) : std::nullopt;
+        if (path && path->size() > longest) path->resize(longest);
+    }
+    while (path && !path->empty() && !canStop(path->back())) path->pop_back();
     return path;
 }
 
@@ -242,7 +275,7 @@ void roleWalkAround(Hospital& hospital, Person& person) {
     if (stepAside(hospital, person)) return;
     const Tile here = person.walker.tile;
     const Room* const room = hospital.rooms.find(person.walker.floor);
-    auto path = room ? strollInside(hospital, *room, here) : strollOutside(hospital, here);
+    auto path = room ? strollInside(hospital, *room, here) : strollOutside(hospital, person);
     if (!path || path->empty()) return;
     setOut(hospital, person, std::move(*path));
     person.strolling = true;

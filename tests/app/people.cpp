@@ -202,8 +202,9 @@ TEST_F(People, AreCountedBesideEachOtherWhereDoorsAreClose) {
     for (std::size_t i = 0; i < plates.size(); ++i) {
         for (std::size_t other = 0; other < i; ++other) {
             const engine::Point apart = plates[i]->position() - plates[other]->position();
-            EXPECT_TRUE(std::abs(apart.x) >= plates[i]->size().width ||
-                        std::abs(apart.y) >= plates[i]->size().height);
+            const float scale = plates[i]->scaleX();
+            EXPECT_TRUE(std::abs(apart.x) >= scale * plates[i]->size().width ||
+                        std::abs(apart.y) >= scale * plates[i]->size().height);
         }
     }
 }

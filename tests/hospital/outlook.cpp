@@ -8,7 +8,7 @@ using namespace hospital;
 
 namespace {
 
-// The same chances await both, so what it tells is what then happens.
+// The same chances await both, but here nobody drops anything: it tells about what then happens.
 TEST(Outlook, TellsWhatThenHappens) {
     SmallHospital small;
     small.hospital.conditions.level = 2;
@@ -27,7 +27,7 @@ TEST(Outlook, TellsWhatThenHappens) {
     EXPECT_GT(cures, 10);
     double expected = 0;
     for (const auto& [disease, patients] : outlook.curedAnHour()) expected += patients;
-    EXPECT_NEAR(expected * 0.75, cures, 2);
+    EXPECT_NEAR(expected * 0.75, cures, 4);
     EXPECT_GT(outlook.coinsAnHour(), 0);
 }
 

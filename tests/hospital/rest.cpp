@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <set>
 #include <span>
 #include <vector>
 
@@ -42,6 +44,36 @@ TEST(Rest, WhoIsSentToRestLeavesTheRoomFirst) {
     EXPECT_EQ(resting.room, lounge);
     EXPECT_EQ(resting.doing, Doing::resting);
     EXPECT_EQ(sendToRest(small.hospital, nurse), Rest::not_now) << "it rests already";
+}
+
+// The door of the rest room is beside a desk, where patients line up.
+TEST(Rest, OfManyWhoAreTiredTwoWaitAtTheDoorAndAllGetIn) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), lounge = small.build(300, {31, 39});
+    small.build(200, {18, 18});
+    std::vector<Id> tired;
+    for (int number = 0; number < 12; ++number) {
+        tired.push_back(small.hire(Kind::nurse, {}));
+        small.hospital.staff(tired.back()).hp = 5;
+    }
+    const Tile before_desk = small.hospital.rooms.find(desk)->enter;
+    std::set<Id> rested;
+    int most = 0;
+    for (int second = 0; second < 1800 && rested.size() < tired.size(); ++second) {
+        small.pass(1);
+        int standing = 0;
+        for (const Id id : tired) {
+            const Person& nurse = *small.hospital.people.find(id);
+            if (nurse.doing == Doing::resting) rested.insert(id);
+            const Tile way = nurse.walker.tile - before_desk;
+            standing += nurse.doing == Doing::in_line && !nurse.walker.moving && !nurse.walker.floor &&
+                        std::max(std::abs(way.x), std::abs(way.y)) <= 8;
+        }
+        if (second > 30) most = std::max(most, standing);
+    }
+    EXPECT_EQ(rested.size(), tired.size());
+    EXPECT_EQ(most, 2);
+    EXPECT_TRUE(small.hospital.rooms.find(lounge)->staff_in_line.empty());
 }
 
 TEST(Rest, WhoIsOnItsWayOutCanBeSentElsewhere) {

@@ -7,6 +7,7 @@
 
 #include "app/map/map_view.h"
 #include "app/people/poses.h"
+#include "hospital/lines.h"
 
 using engine::Point;
 using hospital::Doing;
@@ -173,7 +174,8 @@ void ElbowRoom::findLines(const Hospital& hospital, float width) {
         for (Line& line : lines) {
             std::erase_if(line.people, [&](Id id) {
                 const Person* const person = hospital.people.find(id);
-                return !person || !waits(*person) || !needsRoom(hospital, *person);
+                return !person || !waits(*person) || !needsRoom(hospital, *person) ||
+                       !standsInLine(room, *person);
             });
         }
     }

@@ -1,6 +1,7 @@
 #include "app/people/line_plates.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <string>
 #include <utility>
@@ -16,15 +17,29 @@ namespace {
 
 constexpr int several = 3;
 constexpr const char* number = "number";
-// On the glass of a far door, below the faces behind it; over a near one; over the people at a desk.
-constexpr float on_far_door = 30, over_near_door = 50, over_desk = 80;
+// On the screen.
+constexpr float height = 19;
+// On the glass of a far door, below the faces behind it; over a near one; on the side of a desk where nobody
+// stands in line.
+constexpr float on_far_door = 30, over_near_door = 50;
+constexpr Point beside_desk{16, 4};
+
+struct Paper {
+    int from;
+    const char* picture;
+    Color words;
+};
+constexpr std::array<Paper, 3> papers = {{{6, "img/line_longest.png", {255, 255, 255, 255}},
+                                          {4, "img/line_long.png", {67, 64, 94, 255}},
+                                          {0, "img/line_short.png", {67, 64, 94, 255}}}};
 
 Point placeOf(const hospital::Room& room, float width) {
     const TileRect& ground = room.footprint;
     if (room.type == desk_room) {
         const Point near = middleOf(ground.start, width),
                     far = middleOf(ground.start + ground.size - Tile{1, 1}, width);
-        return (near + far) * 0.5f + Point{0, over_desk};
+        const float side = room.door == Side::right ? -1 : 1;
+        return (near + far) * 0.5f + Point{side * beside_desk.x, beside_desk.y};
     }
     const bool far = room.door == Side::back || room.door == Side::left;
     return (middleOf(ground.start + room.inside, width) + middleOf(ground.start + room.outside, width)) *
@@ -43,32 +58,39 @@ LinePlates::~LinePlates() {
 void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view) {
     std::vector<Plate> before = std::exchange(plates_, {});
     std::vector<Point> taken;
+    const float high = height / map_->scaleX();
     for (const hospital::Room& room : hospital.rooms) {
         const int waiting = static_cast<int>(room.patients_in_line.size());
         Point place = placeOf(room, map_->size().width);
-        if (view.isFar() || waiting < several || !room.isAvailable() || !view.shows(place)) continue;
+        if (waiting < several || !room.isAvailable() || !view.shows(place)) continue;
         if (plates_.size() <= room.id.slot) plates_.resize(room.id.slot + 1);
         Plate& plate = plates_[room.id.slot];
         if (room.id.slot < before.size()) plate = std::exchange(before[room.id.slot], {});
         if (!plate.node) {
-            auto& made = map_->add<Sprite>("img/line_plate.png");
+            auto& made = map_->add<Sprite>(papers.back().picture);
             made.setName("line_plate");
             made.setZ(over_map::sign);
-            auto& words = made.add<Label>("", TextStyle{.size = 15, .color = {67, 64, 94, 255}});
+            auto& words = made.add<Label>("", TextStyle{.size = 16});
             words.setName(number);
             words.setPosition({made.size().width * 0.66f, made.size().height / 2});
             plate.node = made;
         }
+        plate.node->setScale(high / plate.node->size().height);
+        const float wide = plate.node->size().width * plate.node->scaleX();
         // Doors may be close together: each number is read.
-        const Size size = plate.node->size();
         while (std::ranges::any_of(taken, [&](Point other) {
-            return std::abs(place.x - other.x) < size.width && std::abs(place.y - other.y) < size.height;
+            return std::abs(place.x - other.x) < wide && std::abs(place.y - other.y) < high;
         }))
-            place.y += size.height / 2;
+            place.y += high / 2;
         taken.push_back(place);
         plate.node->setPosition(place);
-        if (std::exchange(plate.shows, waiting) != waiting)
-            static_cast<Label&>(*plate.node->find(number)).setText(std::to_string(waiting));
+        if (std::exchange(plate.shows, waiting) == waiting) continue;
+        const Paper& paper =
+            *std::ranges::find_if(papers, [&](const Paper& one) { return waiting >= one.from; });
+        plate.node->setImage(paper.picture);
+        auto& words = static_cast<Label&>(*plate.node->find(number));
+        words.setText(std::to_string(waiting));
+        words.setColor(paper.words);
     }
     for (const Plate& gone : before) {
         if (gone.node) gone.node->remove();

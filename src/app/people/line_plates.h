@@ -4,9 +4,11 @@
 
 #include "app/map/map_view.h"
 #include "engine/node.h"
+#include "engine/sprite.h"
 #include "hospital/hospital.h"
 
-// A small plate at the door of each room, or over a desk, where several wait: it says how many.
+// A small plate at the door of each room, or on a desk, where several wait: it says how many, and is as large
+// from afar.
 class LinePlates {
  public:
     explicit LinePlates(engine::Node& map) : map_(map) {}
@@ -17,7 +19,7 @@ class LinePlates {
 
  private:
     struct Plate {
-        engine::Handle<> node;
+        engine::Handle<engine::Sprite> node;
         int shows = 0;
     };
 

@@ -5,6 +5,7 @@
 
 #include "hospital/diseases.h"
 #include "hospital/flights.h"
+#include "hospital/lines.h"
 #include "hospital/outcome.h"
 #include "hospital/studies.h"
 #include "hospital/ways.h"
@@ -313,7 +314,8 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<F
             return atDevice(hospital, person);
         case Doing::in_line: {
             const hospital::Room* const room = hospital.rooms.find(person.room);
-            return room ? inLine(hospital, person, *room, ahead) : standing(towardsPlayer(person.facing));
+            if (!room || !standsInLine(*room, person)) return standing(atEase(hospital, person));
+            return inLine(hospital, person, *room, ahead);
         }
         case Doing::in_hand:
             return standing(Facing::down_x);

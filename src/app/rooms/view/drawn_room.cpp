@@ -64,45 +64,43 @@ Transform onScreen(const Node& person) {
 }
 
 // The rear walls hide whoever waits in the hall behind them, and the player wants to know who that is: before
-// people the walls are of glass, down to the coloured band. It hides their legs, so that they stand behind
-// it.
+// people the walls and what hangs there are of clear glass, down to the coloured band. It hides their legs,
+// so that they stand behind it.
 class SeenThrough : public Node {
  public:
-    SeenThrough(const RoomView& room, const RoomWalls& walls) : room_(room), walls_(walls) {
+    explicit SeenThrough(const RoomView& room) : room_(room) {
         setAnchor({0, 0});
         setSize(room.size());
     }
 
     void draw(Canvas& canvas, const Transform& world, float opacity) const override {
-        constexpr float glass = 0.45f;
-        if (room_.behind.empty()) return;
-        canvas.pushClip(world, {0, 0, size().width, size().height + wall_height});
         for (const Handle<Sprite>& person : room_.behind) {
             if (person && person->visible()) drawBehindGlass(canvas, world, *person, opacity);
         }
-        walls_.drawRear(canvas, glass * opacity);
-        canvas.popClip();
     }
 
  private:
     // What sticks out over them is seen already, and may be behind something else there.
     void drawBehindGlass(Canvas& canvas, const Transform& world, const Sprite& person, float opacity) const {
         // So narrow that the lines along the glass hide the steps.
-        constexpr float strip = 2, band = 21, edge = 67.2f;
+        constexpr float strip = 2;
+        // From the band to the rim, and the rim: it runs on before them, and cuts nobody in two.
+        constexpr struct { float low, high, clear; } glass[] = {{21, 63.5f, 0.8f}, {63.5f, 68, 0.4f}};
         const Transform to_screen = onScreen(person), to_room = world.inverse();
         const float one = to_room(to_screen({0, 0})).x,
                     other = to_room(to_screen({person.size().width, 0})).x;
         const auto [from, to] = std::minmax(one, other);
         for (float x = std::max(from, 0.f); x < std::min(to, size().width); x += strip) {
             const float ground = size().height - std::abs(x + strip / 2 - size().width / 2) / 2;
-            canvas.pushClip(world, {x, ground + band, strip, edge - band});
-            person.draw(canvas, to_screen, opacity);
-            canvas.popClip();
+            for (const auto& [low, high, clear] : glass) {
+                canvas.pushClip(world, {x, ground + low, strip, high - low});
+                person.draw(canvas, to_screen, clear * opacity);
+                canvas.popClip();
+            }
         }
     }
 
     const RoomView& room_;
-    const RoomWalls& walls_;
 };
 
 }  // namespace
@@ -121,7 +119,8 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
         shadow.setAnchor({0, 0});
         shadow.setPosition(shadow_corner);
         shadow.setZ(shadow_z);
-        body_.add<SeenThrough>(*this, *walls_).setZ(RoomWalls::behind_z);
+        // Over the windows and signs, which are drawn with the floor, and behind all that stands on it.
+        furniture_.add<SeenThrough>(*this);
     }
     setDoor(look.door);
 }

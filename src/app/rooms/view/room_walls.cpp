@@ -104,21 +104,6 @@ void RoomWalls::setDoors(const std::vector<Side>& sides) {
     std::ranges::sort(front_.gaps);
 }
 
-void RoomWalls::drawRear(Canvas& canvas, float opacity) const {
-    // Doors have just been drawn over, and stay stronger than the wall.
-    constexpr float stronger = 1.6f;
-    const auto again = [&](const Sprite& part, float opacity) {
-        constexpr float far = 1024;
-        const Point origin = part.toScreen({}), x = (part.toScreen({far, 0}) - origin) * (1 / far),
-                    y = (part.toScreen({0, far}) - origin) * (1 / far);
-        part.draw(canvas, {x.x, x.y, y.x, y.y, origin.x, origin.y}, opacity);
-    };
-    again(back_, opacity);
-    for (const Door& door : doors_) {
-        if (isFar(door.side)) again(*door.leaves, std::min(1.f, stronger * opacity));
-    }
-}
-
 void RoomWalls::pulse() {
     for (const Door& door : doors_)
         door.leaves->run(repeatForever(sequence(fadeTo(pulse_seconds, 60), fadeTo(pulse_seconds, 255))),

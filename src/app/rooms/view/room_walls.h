@@ -13,9 +13,8 @@ struct RoomPlan;
 // The floor, the walls and the doors of a room, behind and in front of whatever stands in it.
 class RoomWalls {
  public:
-    // They are drawn in `body`, on both sides of what stands there on `furniture_z`, and of who
-    // is seen through them on `behind_z`; what hangs on them is not of glass.
-    static constexpr int behind_z = 1, hung_z = 2, furniture_z = 3;
+    // They are drawn in `body`, on both sides of what stands there on `furniture_z`.
+    static constexpr int hung_z = 1, furniture_z = 2;
 
     RoomWalls(engine::Node& body, int room_type, const RoomPlan& plan, int wallpaper, int level);
 
@@ -27,9 +26,6 @@ class RoomWalls {
     void pulse();
     // Somebody comes through: the doors open, and close again.
     void openDoor();
-
-    // Once more, over whoever stands behind them.
-    void drawRear(engine::Canvas& canvas, float opacity) const;
 
     // The middle of the doorway, in points of the room.
     engine::Point doorway(Side side) const;
