@@ -196,8 +196,11 @@ void RolePictures::play(Id person, Shown shown, int parameter) {
 
 void RolePictures::cheer(Id patient) {
     play(patient, Shown::cured);
-    if (Role* const role = find(patient); role && Attention::getInstance().seesHospital())
-        SoundManager::getInstance().playInPassing(SoundId::cured, role->toScreen(role->top()));
+    const Role* const role = find(patient);
+    auto& attention = Attention::getInstance();
+    if (!role || !attention.seesHospital()) return;
+    const Point place = role->toScreen(role->top());
+    if (SoundManager::getInstance().playInPassing(SoundId::cured, place)) attention.letRing();
 }
 
 void RolePictures::showFees() {

@@ -86,21 +86,22 @@ void SoundManager::playSound(SoundId sound, engine::Point from) {
     play(sound, {.volume = 1 - away / out_of_earshot, .side = sideOf(from), .walls = in_the_house});
 }
 
-void SoundManager::playInPassing(SoundId sound, engine::Point from, float pitch) {
+bool SoundManager::playInPassing(SoundId sound, engine::Point from, float pitch) {
     const engine::Size screen = engine::stage().size();
     const bool seen = from.x >= 0 && from.x <= screen.width && from.y >= 0 && from.y <= screen.height;
     // A film has the floor.
-    if (engine::sound().musicPaused()) return;
+    if (engine::sound().musicPaused()) return false;
     const double now = engine::clock().now();
-    if (!known_ || sound_off_.on || !seen) return;
-    if (now < last_fanfare_ + great_moment && soundRow(sound).play != SoundRow::Play::around) return;
+    if (!known_ || sound_off_.on || !seen) return false;
+    if (now < last_fanfare_ + great_moment && soundRow(sound).play != SoundRow::Play::around) return false;
     const float away =
         std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
-    if (!bustle_.takes(sound, now, away)) return;
+    if (!bustle_.takes(sound, now, away)) return false;
     start(sound, {.pitch = pitch,
                   .volume = std::lerp(1.f, at_the_edge, away),
                   .side = sideOf(from),
                   .walls = in_the_house});
+    return true;
 }
 
 engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {

@@ -28,9 +28,9 @@ class SoundManager : public SessionModule<SoundManager> {
     // An effect that comes from somewhere on the screen: from the left or the right, softer from beyond the
     // edge, and from far away not at all.
     void playSound(SoundId sound, engine::Point from);
-    // What goes on in the hospital by itself, once and only now and then (Bustle). Nobody hears what is off
-    // the screen. So many times as high as usual.
-    void playInPassing(SoundId sound, engine::Point from, float pitch = 1);
+    // What goes on in the hospital by itself, once and only now and then (Bustle): whether it was heard now.
+    // Nobody hears what is off the screen. So many times as high as usual.
+    bool playInPassing(SoundId sound, engine::Point from, float pitch = 1);
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SoundId sound);
 
