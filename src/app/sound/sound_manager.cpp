@@ -34,7 +34,7 @@ constexpr float worth_a_pause = 0.5f;
 constexpr float out_of_earshot = 300;
 // What happens on the map is heard through the house, and what happens in the middle of the screen is
 // nearest.
-constexpr float in_the_house = 0.3f, at_the_edge = 0.25f;
+constexpr float in_the_house = 0.3f, at_the_edge = 0.25f, cured_at_the_edge = 0.4f;
 
 // Nothing comes from one side alone.
 constexpr float widest = 0.6f;
@@ -98,7 +98,7 @@ bool SoundManager::playInPassing(SoundId sound, engine::Point from, float pitch)
         std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
     if (!bustle_.takes(sound, now, away)) return false;
     start(sound, {.pitch = pitch,
-                  .volume = std::lerp(1.f, at_the_edge, away),
+                  .volume = std::lerp(1.f, sound == SoundId::cured ? cured_at_the_edge : at_the_edge, away),
                   .side = sideOf(from),
                   .walls = in_the_house});
     return true;
