@@ -258,7 +258,7 @@ GROUPS = [
     (WORK, {
         'build_x_room': machines.x_ray,
         'build_injection_room': machines.injection,
-        'build_pharmacy': machines.pharmacy,
+        'build_pharmacy': [lambda take=take: machines.pharmacy(take) for take in range(4)],
         'build_jingshen_room': lambda: machines.psychology(said('m0 m4', 139, .2)),
         'build_operating_center': machines.surgery,
         'build_wushu_room': machines.witchcraft,
