@@ -20,6 +20,8 @@ constexpr float effects_volume = 0.3f;
 // hears the house, which is further away while they play.
 constexpr int shortest_rest = 7, longest_rest = 16;  // seconds
 constexpr int shortest_breath = 1, longest_breath = 2;
+// Joy isn't followed by silence.
+constexpr int rest_after_a_fanfare = 3;
 constexpr float behind_the_music = 0.3f;
 // While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
 constexpr double great_moment = 2, still_in_the_ear = 20;
@@ -54,12 +56,18 @@ void SoundManager::begin() {
         const int seconds = rests_next_ ? engine::random().between(shortest_rest, longest_rest)
                                         : engine::random().between(shortest_breath, longest_breath);
         rests_next_ = !rests_next_;
-        rest_ = engine::scheduler().once(seconds, [this] { playSound(music_); });
+        const bool was_great = engine::clock().now() < last_fanfare_ + still_in_the_ear;
+        rest(was_great ? std::min(seconds, rest_after_a_fanfare) : seconds);
     });
     // As loud as after switching them off and on.
     sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();
     // A window that was open when the last session ended has left it low.
     setVolumeSize(true);
+}
+
+void SoundManager::rest(int seconds) {
+    rests_until_ = engine::clock().now() + seconds;
+    rest_ = engine::scheduler().once(seconds, [this] { playSound(music_); });
 }
 
 void SoundManager::read(Switch& which) {
@@ -115,7 +123,10 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     if (how.leads && now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound]))
         return playing_[sound];
     if (now < last_fanfare_ + its_beginning && !how.repeats) how.volume *= behind_a_fanfare;
-    if (how.leads) last_fanfare_ = now;
+    if (how.leads) {
+        last_fanfare_ = now;
+        if (rest_ && rests_until_ > now + rest_after_a_fanfare) rest(rest_after_a_fanfare);
+    }
     if (row.play == around && !engine::sound().music().empty()) how.volume *= behind_the_music;
     if (row.play == climbs) how.pitch = heap_.pitch(now);
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());

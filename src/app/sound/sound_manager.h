@@ -54,6 +54,8 @@ class SoundManager : public SessionModule<SoundManager> {
     };
     void play(SoundId sound, engine::Effect how);
     engine::Sound::Handle start(SoundId sound, engine::Effect how);
+    // The music, until it goes on.
+    void rest(int seconds);
     void read(Switch& which);
     void set(Switch& which, bool on);
 
@@ -61,6 +63,7 @@ class SoundManager : public SessionModule<SoundManager> {
     bool known_ = false;
     double last_fanfare_ = -1000;
     bool rests_next_ = false;
+    double rests_until_ = 0;
     Bustle bustle_;
     Heap heap_;
     Refrain refrain_;
