@@ -109,7 +109,7 @@ TEST_F(BustleTest, NoPieceOfAMedleyFollowsOneWithTheSameTune) {
         const std::size_t before = medley.playing();
         medley.goOn();
         EXPECT_NE(std::set({before, medley.playing()}), std::set<std::size_t>({1, 6}));
-        EXPECT_NE(std::set({before, medley.playing()}), std::set<std::size_t>({4, 5}));
+        EXPECT_NE(std::set({before, medley.playing()}), std::set<std::size_t>({0, 5}));
     }
 }
 

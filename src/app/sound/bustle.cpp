@@ -58,8 +58,8 @@ Pause restOf(SoundId sound) {
     }
 }
 
-// Pieces of the hospital's music, from 0: one after the other, they would sound like one that doesn't end.
-constexpr std::pair<std::size_t, std::size_t> relatives[] = {{0, 5}, {0, 7}, {1, 6}, {2, 7}, {4, 5}};
+// Pieces of the hospital's music that have a tune in common, from 0 on.
+constexpr std::pair<std::size_t, std::size_t> relatives[] = {{0, 5}, {0, 7}, {1, 6}, {2, 7}};
 
 bool shareATune(std::size_t one, std::size_t other) {
     const std::pair<std::size_t, std::size_t> both = std::minmax(one, other);
