@@ -514,8 +514,8 @@ def day():
         (part(.94, HOME, (PIANO, .42, asked), (CLARINET, .24, told), bass=WALK, chops=STRUMS, beat=[brushes]),
          part(.94, over, (FLUTE, .23, turned(sky, 'E5 - - D5 C5 - . .')), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, hand=PIANO, marimba=SKIPS,
               beat=[ride]),
-         part(.94, queue, (MARIMBA, .46, argues), echo(queue, turned(argues, '.'), FLUTE, .12), chops=STRUMS, beat=[brushes, ride]),
-         part(.94, last(queue, 3), (MARIMBA, .38, last(argues, 3)), (FLUTE, .19, last(argues, 3)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
+         part(.94, queue, (MARIMBA, .5, argues), echo(queue, turned(argues, '.'), FLUTE, .12), chops=STRUMS, beat=[brushes, ride]),
+         part(.94, last(queue, 3), (MARIMBA, .44, last(argues, 3)), (FLUTE, .23, last(argues, 3)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
         (rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
          alone(1.25, hall, lamp, GUITAR, .75, up=5),
