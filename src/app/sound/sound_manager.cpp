@@ -26,6 +26,7 @@ constexpr float behind_the_music = 0.3f;
 // While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
 constexpr double great_moment = 2, still_in_the_ear = 20;
 constexpr double at_once = 0.3;
+constexpr double its_first_bars = 5;
 // What begins along with it, as the coins that it brings, is heard behind it.
 constexpr double its_beginning = 1;
 constexpr float behind_a_fanfare = 0.4f;
@@ -137,6 +138,8 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
         how.pitch = nearest.pitch;
         take = nearest.take;
     }
+    // A medal that is told of on the player's return: the music has only just begun.
+    if (sound == SoundId::medal && engine::sound().musicAt() < its_first_bars) how.leads = false;
     return engine::sound().playEffect(row.take(take), how);
 }
 
