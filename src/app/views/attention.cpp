@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double look_every = 0.1, a_moment = 1, a_rest = 3, rings_out = 1.1;
+constexpr double look_every = 0.1, a_moment = 1, a_rest = 3, rings_out = 1;
 
 // What the device keeps until it was seen, and under which name.
 constexpr std::pair<std::string_view, News> kept[] = {{"level", News::level},
