@@ -88,11 +88,25 @@ def injection():
                 (1.72, .7, struck(190, .16, BOARD)))
 
 
-def pharmacy():
-    """Something brews in a glass, and a pestle goes round in its mortar."""
-    grind = ((.1 + i * .34, .35, stroke(.3, 600, 2300, i + 2, .5)) for i in range(4))
-    return loop(2.4, *bubbles(2.2, 20, 330, 900), *grind, *((.12 + i * .34, .16, struck(2750 + 90 * (i % 2), .2, GLASS)) for i in range(4)),
-                (1.62, .3, grains(.5, 70, 1800, 5200, 170, 4, lambda t: 1 - t)), (2.1, .3, struck(1480, .2, GLASS)))
+def pharmacy(take):
+    """Something brews in a glass, and a pestle goes round in its mortar. Most of what is done there takes a moment."""
+    def grinds(times):
+        for i in range(times):
+            yield .1 + i * .34, .35, stroke(.3, 600, 2300, i + 2, .5)
+            yield .12 + i * .34, .16, struck(2750 + 90 * (i % 2), .2, GLASS)
+
+    if take == 0:
+        return loop(2.4, *bubbles(2.2, 20, 330, 900), *grinds(4), (1.62, .3, grains(.5, 70, 1800, 5200, 170, 4, lambda t: 1 - t)), (2.1, .3, struck(1480, .2, GLASS)))
+    if take == 1:
+        # Pills are counted into a little bottle, and it gets its cork.
+        return loop(1.05, *((at, .3, struck(high, .13, GLASS)) for at, high in ((.03, 2900), (.14, 3180), (.22, 2790), (.35, 3260), (.42, 2960))),
+                    (.62, .35, stroke(.1, 500, 2100, 3, .8)), (.71, .7, struck(590, .09, BOARD)))
+    if take == 2:
+        # Twice round, and what sticks to the pestle is knocked off.
+        return loop(1.1, *grinds(2), *((at, loud, struck(1480, .18, GLASS)) for at, loud in ((.76, .25), (.87, .35))))
+    # A spoon stirs, and what was powder is gone.
+    return loop(1.7, (0, .3, grains(.35, 60, 1800, 5200, 170, 5, lambda t: 1 - t)), *bubbles(1.3, 14, 420, 1100, 6),
+                *((.4 + i * .15, .2 + .06 * (i % 2), struck((2090, 2240)[i % 2], .16, GLASS)) for i in range(6)), (1.36, .3, struck(1760, .25, GLASS)))
 
 
 def writes(start):

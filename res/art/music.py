@@ -26,6 +26,8 @@ GLASS = Instrument(((1, .6, 2.6), (2, .5, 3.5), (3, .16, 7), (4, .08, 11)), .008
 # Who plays alone lets the strings ring.
 GRAND = PIANO._replace(partials=tuple((times, loud, fade * .55) for times, loud, fade in PIANO.partials), release=.9)
 GUITAR = PLUCK._replace(rings=9, release=.9)
+# More air than tone.
+BREEZE = FLUTE._replace(breath=.063)
 # The bows get slower and slower.
 FAREWELL = STRINGS._replace(tires=1.3, release=1.5)
 
@@ -57,7 +59,7 @@ RIGHT += shaker,
 # What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
 EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.2, .12, 20, 60), PIZZICATO: Edge(.07, .05, 40, 90),
          BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2)}
-BREATHS = {CLARINET: .06, FLUTE: .14, WHISTLE: .12, STRINGS: .5, FAREWELL: .15}
+BREATHS = {CLARINET: .06, FLUTE: .14, BREEZE: .18, WHISTLE: .12, STRINGS: .5, FAREWELL: .15}
 WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1)}
 AIR = -16.5       # decibels below the notes
 LOUD = -38.8    # each piece as a whole
@@ -374,6 +376,10 @@ def day():
     sunny = ('F5 . C5 D5 - F5 A5 . | G5 - F5 - D5 - . . | G5 . D5 F5 - G5 A#5 . | A5 - G5 - E5 - . . |'
              'F5 . C5 D5 - F5 A5 . | A5 - F#5 - D5 - E5 F#5 | G5 - A#5 D6 - C6 A#5 G5 | F5 - . C5 . F5 . .')
     peeps = 'F5 . C5 D5 - . . . | F#5 . C5 D5 - . . . | G5 . D5 F5 - G5 E5 C5 | F5 - . . . . . .'
+    # In the waiting room, everybody says it three times, and a little louder than the one before.
+    queue = 'F6|F6|Gm7|C7|Am7|D7|Gm7/C7|F6/D7'
+    argues = ('C5 C5 . C5 A5 - F5 . | G5 - E5 D5 C5 - . . | D5 D5 . D5 A#5 - G5 . | A5 - G5 E5 C5 - . . |'
+              'E5 E5 . E5 C6 - A5 . | . F#5 A5 - C6 - A5 C6 | D6 - A#5 G5 A5 - G5 E5 | F5 - . C5 F#5 - . .')
     # On tiptoe, past the door of the senior doctor.
     night = 'Am7|D7|Am7|D7|F6|C6|Dm7|G7'
     creeps = ('A4 . C5 B4 . E5 . . | D5 . C5 A4 . F#4 . . | A4 . C5 B4 . G5 . . | F#5 . E5 D5 . C5 . . |'
@@ -458,6 +464,9 @@ def day():
     ride = shaker, .4, beat('x . x x x . x x', 'x . x . x . x x', 'x x x . x x . x')
     snaps = snap, .8, beat('. . x . . . x .', '. . x . . . x .', '. . x . . x x .')
 
+    def first(text):
+        return '|'.join(text.split('|')[:4])
+
     def last(text, bars=4):
         """Of eight. What comes back at the end of a piece leaves its last bar to the last chord."""
         return '|'.join(text.split('|')[4:4 + bars])
@@ -466,15 +475,16 @@ def day():
         return part(.74, chords, *tune, up=up, bass='1 - - - - -|1 - - - 5 <|1 - - - - -|1 - 3 - 5 <', hand=hand, chops='. . 2+3+4 - 3+4 .|. . 2+3+4 . 2+3+4 .',
                     looks='3 - - - 4 -|4 - - - 3 -', beat=beat)
 
-    def sways(chords, *tune, hand=GUITAR, beat=()):
-        return part(.97, chords, *tune, bass='1 - - 5 5 - - 3|1 - - 5 3 - - <', hand=hand, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .',
+    def sways(chords, *tune, hand=GUITAR, bass='1 - - 5 5 - - 3|1 - - 5 3 - - <', beat=()):
+        return part(.97, chords, *tune, bass=bass, hand=hand, chops='2+3+4 . . 2+3+4 . . 3+4 .|. . 2+3+4 . . 2+3+4 . .',
                     strings=.03, beat=beat)
 
     sweeps = brush, .2, beat('. . x . x .', '. . x . x .', '. . x x x .')
     seeds = shaker, .34, beat('x x x x x x x x', 'x . x x x . x x', 'x x x . x x x .')
 
-    to_f, to_g = turned(ANSWER, 'Gm7/C7'), turned(garden, 'F6/D7')
-    arpeggio = '. . 3 . 4 . 5 .|6 . 5 . . . . .'
+    to_f = turned(ANSWER, 'Gm7/C7')
+    arpeggio, drops = '. . 3 . 4 . 5 .|6 . 5 . . . . .', '. . . . . 5 . 4|. 3 . . . . . .'
+    homeward = turned(roof, 'Dm7/G7', 'C6')
 
     return [
         # The morning's round, and out into the sun.
@@ -485,7 +495,7 @@ def day():
         # Everybody is at work; when the lamp comes by again, there is more light.
         (part(.92, hall, (FLUTE, .26, lamp), (CLARINET, .1, along), hand=PIZZICATO, chops=arpeggio, marimba='. . 3 . . . 4 .', beat=[few]),
          rests(.92, (MARIMBA, .45, says), (PIZZICATO, 1., turned(thinks, 'G4 - B4 E5 C#5 - A#4 .')), chords=turned(stop, 'Em7/F#7'), beat=[snaps]),
-         part(.92, hall, (FLUTE, .26, lamp), (CLARINET, .1, along), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'D69'),
+         part(.92, hall, (BREEZE, .26, lamp), (CLARINET, .1, along), (MARIMBA, .135, accompaniment(hall, SKIPS, 48)), up=2, chops=STRUMS, beat=[brushes]), 'D69'),
         # Nobody wants anything.
         (alone(1.45, turned(song, 'Em7/A7'), turned(low, 'E5 - D5 - C#5 - . .'), GRAND, .32, up=5),
          part(1.35, song, (CLARINET, .2, low), (PIANO, .12, accompaniment(song, '. . . . . . 7 6|. . . . . . . .', 48)), up=-5, bass=STAND, hand=None, strings=.028), 'G69'),
@@ -502,26 +512,28 @@ def day():
          part(.96, last(garden, 3), (FLUTE, .26, last(sunny, 3)), chops=STRUMS, marimba=SKIPS, beat=[brushes]), 'F69'),
         # The waiting room is full, everybody has an opinion, and the last one is a tone higher.
         (part(.94, HOME, (PIANO, .42, asked), (CLARINET, .24, told), bass=WALK, chops=STRUMS, beat=[brushes]),
-         part(.94, over, (FLUTE, .25, turned(sky, 'E5 - - D5 C5 - . .')), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, hand=PIANO, marimba=SKIPS,
+         part(.94, over, (FLUTE, .23, turned(sky, 'E5 - - D5 C5 - . .')), (BELL, .05, accompaniment(over, '. . . . 6 - - -', 48)), bass=WALK, hand=PIANO, marimba=SKIPS,
               beat=[ride]),
-         part(.94, to_g, (MARIMBA, .46, turned(sunny, 'F5 - . C5 D5 . F#5 .')), echo(garden, turned(sunny, '.'), FLUTE, .12), chops=STRUMS, beat=[brushes, ride]),
-         part(.94, last(garden, 3), (MARIMBA, .34, last(sunny, 3)), (FLUTE, .15, last(sunny, 3)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
+         part(.94, queue, (MARIMBA, .5, argues), echo(queue, turned(argues, '.'), FLUTE, .12), chops=STRUMS, beat=[brushes, ride]),
+         part(.94, last(queue, 3), (MARIMBA, .44, last(argues, 3)), (FLUTE, .23, last(argues, 3)), up=2, chops=STRUMS, marimba=SKIPS, beat=[brushes, ride]), 'G69'),
         # Tea.
         (rests(1.15, (CLARINET, .27, says), (PIANO, .42, thinks), up=2),
          alone(1.25, hall, lamp, GUITAR, .75, up=5),
          rests(1.15, (PIANO, .42, last(thinks)), (CLARINET, .27, last(says)), chords=last(stop), up=-7), 'F69'),
         # The lamps go on.
-        (part(1, breath, (CLARINET, .17, hums), (GLASS, .06, heart), (BELL, .1, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
+        (part(1, breath, (CLARINET, .19, hums), (GLASS, .06, heart), (BELL, .08, accompaniment(breath, '. . . . 6 - - -|. . 5 - . . . .', 48)), up=-5, bass=STAND,
               hand=None, strings=.025),
-         part(1.1, turned(song, 'Gm7/C7'), (BELL, .31, turned(low, 'F5 - D5 - E5 - . .')), up=7, bass=STAND, hand=PIANO, chops='. . 3 . 4 . 3 .', strings=.028),
+         part(1.1, turned(song, 'Gm7/C7'), (BELL, .25, turned(low, 'F5 - D5 - E5 - . .')), up=7, bass=STAND, hand=PIANO, chops='. . 3 . 4 . 3 .', strings=.028),
          alone(1.15, ANSWER, TELLS, GRAND, .27), 'C69'),
         (dances(waltz, (PIANO, .35, turns), hand=PIZZICATO),
          dances(back, (CLARINET, .22, bows), (BELL, .06, accompaniment(back, '. . . . . .|. . 5 - 6 -', 48)), beat=[sweeps]),
-         dances(waltz, (FLUTE, .25, turns), (CLARINET, .11, holds), up=5, hand=PIANO, beat=[sweeps]),
-         dances(waltz, (MARIMBA, .44, whirls), (PIZZICATO, .75, turns), up=5), 'F69'),
+         dances(waltz, (FLUTE, .22, turns), (CLARINET, .1, holds), up=5, hand=PIANO, beat=[sweeps]),
+         dances(waltz, (MARIMBA, .48, whirls), (FLUTE, .14, turns), (PIZZICATO, .75, turns), up=5, beat=[sweeps]), 'F69'),
         (sways(roof, (GUITAR, .8, lies), hand=PIZZICATO),
          sways(breeze, (FLUTE, .25, blinks), echo(breeze, blinks, MARIMBA, .2), beat=[seeds]),
-         sways(turned(roof, 'Dm7/G7', 'C6'), (CLARINET, .24, turned(lies, 'D5 - F5 A5 B5 - G5 D5', 'E5 - - D5 C5 - . .')), (MARIMBA, .16, accompaniment(roof, '. . . . . 5 . 4|. 3 . . . . . .', 48)),
+         # Then only one still hums, until all of them know what.
+         sways(first(roof), (CLARINET, .22, first(lies)), (MARIMBA, .16, accompaniment(first(roof), drops, 48)), hand=None, bass='.', beat=[seeds]),
+         sways(last(homeward), (CLARINET, .26, last(turned(lies, 'D5 - F5 A5 B5 - G5 D5', 'E5 - - D5 C5 - . .'))), (MARIMBA, .2, accompaniment(last(homeward), drops, 48)),
                beat=[seeds]), 'C69'),
     ]
 

@@ -17,7 +17,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.7, -18.5, -18, -19, -20, -21, -22.3, -23, -23.5, -24.3, -25.5, -26.5, -27, -28.5, -36.5
+JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.7, -18.5, -18, -19, -20, -21, -22.3, -23, -23.8, -24.3, -25.5, -26.5, -27, -28.5, -36.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
@@ -192,6 +192,10 @@ GROUPS = [
         'earthquake': machines.earthquake,
     }),
     (DEED, {
+        # Somebody breathes again.
+        'cured': lambda: metal.shining(in_a_room(mix(1.4, (0, .16, swell(noise(.24, 400, 1700))), (.08, .28, tone('G5', .17, FLUTE)), (.22, .32, tone('C6', .45, FLUTE)),
+                                     *((at, .34, tone(name, long, MARIMBA)) for at, name, long in ((.08, 'G4', .5), (.08, 'G5', .4), (.22, 'C5', 1), (.24, 'G5', .8))),
+                                     *((.04, .1, tone(name, 1.1, STRINGS)) for name in ('C4', 'G4', 'C5')), (.22, .26, tone('C6', .9, BELL))), share=.3), .24, .1),
         # The bell at its door.
         'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, DOORBELL)), (.3, .6, tone('C5', 1.6, DOORBELL)), (.3, .5, strum('C4 E4 G4 C5')),
                                             (0, .3, knock(430, .08)), (.3, .3, knock(380, .08)))),
@@ -202,16 +206,12 @@ GROUPS = [
     (TAP, {
         # Whoever was carried stands on both feet, and is glad of the work.
         'create_role_success': lambda: mix(1.3, (0, .5, knock(330, .12)), (.07, .4, knock(392, .1, 3)), (.05, 1, tune('C5 E5 G5', .09, MARIMBA, .6)), (.23, .5, strum('C4 E4 G4 C5', 1))),
-        'paid': [lambda take=take: metal.paid(take) for take in range(3)],
         # From a can, on leaves.
         'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
         # First it is paid for.
         'build_building': lambda: mix(1.9, (.36, 1, plank()), *((.68 + at, loud, part) for at, loud, part in nailed(4)), (1.3, .5, tune('D5 A5', .08, MARIMBA, .35))),
         'strategy_phone': metal.phone,
         'click_build': lambda: in_a_room(mix(.4, (0, .9, tone('G5', .38, BLOCK)), (0, .4, tone('G4', .3, PIZZICATO))), share=.12),
-        # It scrapes over the ground, and stands.
-        'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
-                                    (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
         'fart': lambda: mix(.62, (0, .6, motor((128, 150, 104, 112, 78), .5, BUZZ[:14], .8)), (0, .25, noise(.5, 100, 900))),
         # A sole that squeaks, and what it carried.
@@ -229,6 +229,9 @@ GROUPS = [
         'knock': lambda: mix(.16, (0, 1, knock(392, .09)), (0, .5, knock(784, .05))),
     }),
     (ROOM, {
+        # It scrapes over the ground, and stands.
+        'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
+                                    (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
         # Low enough to mean no, and high enough for the speaker of a phone.
         'refused': lambda: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3'))
                                       for loud, part in ((1, knock(low, .12)), (.4, knock(low / 2, .14)), (.5, knock(low * 2, .08)), (.6, tone(note, .2, PIZZICATO))))),
@@ -253,13 +256,9 @@ GROUPS = [
     }),
     # Those in the middle of the screen rise above the music.
     (WORK, {
-        # Somebody breathes again.
-        'cured': lambda: metal.shining(in_a_room(mix(1.4, (0, .16, swell(noise(.24, 400, 1700))), (.08, .28, tone('G5', .17, FLUTE)), (.22, .32, tone('C6', .45, FLUTE)),
-                                     *((at, .34, tone(name, long, MARIMBA)) for at, name, long in ((.08, 'G4', .5), (.08, 'G5', .4), (.22, 'C5', 1), (.24, 'G5', .8))),
-                                     *((.04, .1, tone(name, 1.1, STRINGS)) for name in ('C4', 'G4', 'C5')), (.22, .26, tone('C6', .9, BELL))), share=.3), .24, .1),
         'build_x_room': machines.x_ray,
         'build_injection_room': machines.injection,
-        'build_pharmacy': machines.pharmacy,
+        'build_pharmacy': [lambda take=take: machines.pharmacy(take) for take in range(4)],
         'build_jingshen_room': lambda: machines.psychology(said('m0 m4', 139, .2)),
         'build_operating_center': machines.surgery,
         'build_wushu_room': machines.witchcraft,
@@ -312,9 +311,10 @@ GROUPS = [
     (HUSH, {
         'air': [lambda: air(2), lambda: air(4)],
     }),
-    # Every few seconds, and all evening: softer than the music, and where it has nothing to say.
+    # What comes in every few seconds, all evening, and what is paid: softer than the music, and where it has nothing to say.
     (FEE, {
         'fee': [lambda take=take: metal.fee(take) for take in range(5)],
+        'paid': [lambda take=take: metal.paid(take) for take in range(3)],
     }),
 ]
 FINE = 'building_button', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'

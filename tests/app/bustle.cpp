@@ -103,6 +103,16 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
     EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), 8u);
 }
 
+TEST_F(BustleTest, NoPieceOfAMedleyFollowsOneWithTheSameTune) {
+    Medley medley(10);
+    for (int i = 0; i < 500; ++i) {
+        const std::size_t before = medley.playing();
+        medley.goOn();
+        EXPECT_NE(std::set({before, medley.playing()}), std::set<std::size_t>({1, 6}));
+        EXPECT_NE(std::set({before, medley.playing()}), std::set<std::size_t>({0, 5}));
+    }
+}
+
 TEST_F(BustleTest, AHeapRisesForAsLongAsMoreIsGiven) {
     Heap heap;
     float last = 0;

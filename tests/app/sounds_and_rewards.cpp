@@ -63,6 +63,25 @@ TEST_F(SoundManagerTest, RestsAfterEverySecondPiece) {
     }
 }
 
+TEST_F(SoundManagerTest, GoesOnSoonAfterAFanfare) {
+    auto& sounds = SoundManager::getInstance();
+    app().player_id = "1";
+    sounds.begin();
+    for (const bool in_the_rest : {false, true}) {
+        for (int piece = 0; piece < 2; ++piece) {
+            sounds.playSound(SoundId::hospital_music);
+            if (!in_the_rest) sounds.playSound(SoundId::upgraded);
+            engine::sound().stopMusic();
+            engine::sound().musicEnded();
+        }
+        play(1);
+        if (in_the_rest) sounds.playSound(SoundId::upgraded);
+        play(4);
+        EXPECT_NE(engine::sound().music(), "");
+        play(30);
+    }
+}
+
 class RewardTest : public GameTest {
  protected:
     RewardTest() { UILayers::getInstance().initLayer(engine::stage().scene()); }

@@ -19,6 +19,7 @@
 #include "app/views/rising.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
+#include "engine/action.h"
 #include "hospital/hazards.h"
 
 using engine::Point;
@@ -73,8 +74,13 @@ RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
       worth_(map),
       way_(map) {
     urgent_->setZ(over_map::urgent);
-    booked_ =
-        HospitalInfo::getInstance().listen(HospitalKey::money, [this](std::int64_t, int) { showFees(); });
+    booked_ = HospitalInfo::getInstance().listen(HospitalKey::money, [this](std::int64_t, int) {
+        // First one is well, and then one pays.
+        constexpr double looks_for_purse = 0.45;
+        if (fees_.empty() || !urgent_) return;
+        const auto pay = [this, fees = std::exchange(fees_, {})] { showFees(fees); };
+        urgent_->run(sequence(engine::wait(looks_for_purse), engine::call(pay)));
+    });
 }
 
 RolePictures::~RolePictures() {
@@ -196,12 +202,15 @@ void RolePictures::play(Id person, Shown shown, int parameter) {
 
 void RolePictures::cheer(Id patient) {
     play(patient, Shown::cured);
-    if (Role* const role = find(patient); role && Attention::getInstance().seesHospital())
-        SoundManager::getInstance().playInPassing(SoundId::cured, role->toScreen(role->top()));
+    const Role* const role = find(patient);
+    auto& attention = Attention::getInstance();
+    if (!role || !attention.seesHospital()) return;
+    const Point place = role->toScreen(role->top());
+    if (SoundManager::getInstance().playInPassing(SoundId::cured, place)) attention.letRing();
 }
 
-void RolePictures::showFees() {
-    for (const Fee& fee : std::exchange(fees_, {})) {
+void RolePictures::showFees(const std::vector<Fee>& fees) {
+    for (const Fee& fee : fees) {
         Role* const role = find(fee.who);
         if (!role) continue;
         // Over patients it is the price of a drink.

@@ -60,7 +60,6 @@ class RolePictures {
     // The rooms whose rear walls are in view.
     void findWalls(const hospital::Hospital& hospital, const MapView& view);
     void showClock(const Role& role);
-    void showFees();
     void pointAt(Role& role, const hospital::Person& person);
 
     engine::Handle<> map_, urgent_;
@@ -84,6 +83,7 @@ class RolePictures {
         hospital::Id who;
         int amount;
     };
+    void showFees(const std::vector<Fee>& fees);
     std::vector<Fee> fees_;
     engine::Registration booked_;
 };

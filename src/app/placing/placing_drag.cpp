@@ -8,6 +8,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/sound/sound_manager.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
@@ -17,6 +18,8 @@ using Border = MapCamera::Border;
 namespace {
 
 constexpr double scroll_seconds = 0.2;
+// Whoever pulls it over many tiles hears it scrape, not rattle.
+constexpr double scrapes_every = 0.09;
 
 engine::Point halfTile() {
     return {0, TileMgr::getInstance().getTileSize().height / 2};
@@ -82,8 +85,11 @@ void PlacingDrag::step(Tile to) {
     const Tile way = to - tile();
     if (way == Tile{}) return;
     standOn(to);
-    if (std::abs(way.x) == 1 || std::abs(way.y) == 1)
+    const double now = engine::clock().now();
+    if ((std::abs(way.x) == 1 || std::abs(way.y) == 1) && now >= scraped_at_ + scrapes_every) {
         SoundManager::getInstance().playSound(SoundId::room_moved);
+        scraped_at_ = now;
+    }
     moved_();
 }
 

@@ -42,4 +42,5 @@ class PlacingDrag {
     // Where the finger holds the node, from the point on which it stands; and where it is on the screen.
     engine::Point grip_, finger_;
     engine::Registration scrolling_;
+    double scraped_at_ = 0;
 };

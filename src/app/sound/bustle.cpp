@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 #include "app/sound/keys.h"
 #include "engine/engine.h"
@@ -48,11 +49,21 @@ Pause restOf(SoundId sound) {
         case SoundId::birds:
         case SoundId::consultation:  // Of no room are there so many.
             return {20, 40};
+        case SoundId::pharmacy:  // Every hospital has one, and hardly a moment in which nobody is there.
+            return {25, 40};
         case SoundId::vomiting:
             return {40, 80};
         default:  // Machines, which go on and on.
             return {12, 24};
     }
+}
+
+// Pieces of the hospital's music that have a tune in common, from 0 on.
+constexpr std::pair<std::size_t, std::size_t> relatives[] = {{0, 5}, {0, 7}, {1, 6}, {2, 7}};
+
+bool shareATune(std::size_t one, std::size_t other) {
+    const std::pair<std::size_t, std::size_t> both = std::minmax(one, other);
+    return std::ranges::count(relatives, both) > 0;
 }
 
 }  // namespace
@@ -85,7 +96,11 @@ Medley::Medley(std::size_t pieces) : order_(pieces) {
 }
 
 void Medley::goOn() {
-    const auto next = order_.begin() + engine::random().between(0, static_cast<int>(order_.size()) / 4);
+    // One of those that were heard longest ago.
+    const auto first = order_.begin(), last = first + std::ssize(order_) / 4 + 1;
+    const auto others = std::stable_partition(
+        first, last, [this](std::size_t piece) { return !shareATune(piece, playing()); });
+    const auto next = first + engine::random().between(0, static_cast<int>(others - first) - 1);
     std::rotate(next, next + 1, order_.end());
 }
 

@@ -26,7 +26,7 @@ constexpr std::array<SoundRow, 71> rows = {{
     {"sound/paitent_vomit.mp3", often, false},
     {"sound/build_x_room.mp3", again_always},
     {"sound/build_injection_room.mp3", again_always},
-    {"sound/build_pharmacy.mp3", again_always},
+    {"sound/build_pharmacy.mp3", again_always, true, 4},
     {"sound/build_jingshen_room.mp3", again_always},
     {"sound/build_operating_center.mp3", again_always},
     {"sound/build_wushu_room.mp3", again_always},

@@ -20,10 +20,13 @@ constexpr float effects_volume = 0.3f;
 // hears the house, which is further away while they play.
 constexpr int shortest_rest = 7, longest_rest = 16;  // seconds
 constexpr int shortest_breath = 1, longest_breath = 2;
+// Joy isn't followed by silence.
+constexpr int rest_after_a_fanfare = 3;
 constexpr float behind_the_music = 0.3f;
 // While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
 constexpr double great_moment = 2, still_in_the_ear = 20;
 constexpr double at_once = 0.3;
+constexpr double its_first_bars = 5;
 // What begins along with it, as the coins that it brings, is heard behind it.
 constexpr double its_beginning = 1;
 constexpr float behind_a_fanfare = 0.4f;
@@ -34,7 +37,7 @@ constexpr float worth_a_pause = 0.5f;
 constexpr float out_of_earshot = 300;
 // What happens on the map is heard through the house, and what happens in the middle of the screen is
 // nearest.
-constexpr float in_the_house = 0.3f, at_the_edge = 0.25f;
+constexpr float in_the_house = 0.3f, at_the_edge = 0.25f, cured_at_the_edge = 0.4f;
 
 // Nothing comes from one side alone.
 constexpr float widest = 0.6f;
@@ -54,12 +57,18 @@ void SoundManager::begin() {
         const int seconds = rests_next_ ? engine::random().between(shortest_rest, longest_rest)
                                         : engine::random().between(shortest_breath, longest_breath);
         rests_next_ = !rests_next_;
-        rest_ = engine::scheduler().once(seconds, [this] { playSound(music_); });
+        const bool was_great = engine::clock().now() < last_fanfare_ + still_in_the_ear;
+        rest(was_great ? std::min(seconds, rest_after_a_fanfare) : seconds);
     });
     // As loud as after switching them off and on.
     sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();
     // A window that was open when the last session ended has left it low.
     setVolumeSize(true);
+}
+
+void SoundManager::rest(int seconds) {
+    rests_until_ = engine::clock().now() + seconds;
+    rest_ = engine::scheduler().once(seconds, [this] { playSound(music_); });
 }
 
 void SoundManager::read(Switch& which) {
@@ -86,21 +95,22 @@ void SoundManager::playSound(SoundId sound, engine::Point from) {
     play(sound, {.volume = 1 - away / out_of_earshot, .side = sideOf(from), .walls = in_the_house});
 }
 
-void SoundManager::playInPassing(SoundId sound, engine::Point from, float pitch) {
+bool SoundManager::playInPassing(SoundId sound, engine::Point from, float pitch) {
     const engine::Size screen = engine::stage().size();
     const bool seen = from.x >= 0 && from.x <= screen.width && from.y >= 0 && from.y <= screen.height;
     // A film has the floor.
-    if (engine::sound().musicPaused()) return;
+    if (engine::sound().musicPaused()) return false;
     const double now = engine::clock().now();
-    if (!known_ || sound_off_.on || !seen) return;
-    if (now < last_fanfare_ + great_moment && soundRow(sound).play != SoundRow::Play::around) return;
+    if (!known_ || sound_off_.on || !seen) return false;
+    if (now < last_fanfare_ + great_moment && soundRow(sound).play != SoundRow::Play::around) return false;
     const float away =
         std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
-    if (!bustle_.takes(sound, now, away)) return;
+    if (!bustle_.takes(sound, now, away)) return false;
     start(sound, {.pitch = pitch,
-                  .volume = std::lerp(1.f, at_the_edge, away),
+                  .volume = std::lerp(1.f, sound == SoundId::cured ? cured_at_the_edge : at_the_edge, away),
                   .side = sideOf(from),
                   .walls = in_the_house});
+    return true;
 }
 
 engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
@@ -114,7 +124,10 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     if (how.leads && now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound]))
         return playing_[sound];
     if (now < last_fanfare_ + its_beginning && !how.repeats) how.volume *= behind_a_fanfare;
-    if (how.leads) last_fanfare_ = now;
+    if (how.leads) {
+        last_fanfare_ = now;
+        if (rest_ && rests_until_ > now + rest_after_a_fanfare) rest(rest_after_a_fanfare);
+    }
     if (row.play == around && !engine::sound().music().empty()) how.volume *= behind_the_music;
     if (row.play == climbs) how.pitch = heap_.pitch(now);
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());
@@ -125,6 +138,8 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
         how.pitch = nearest.pitch;
         take = nearest.take;
     }
+    // A medal that is told of on the player's return: the music has only just begun.
+    if (sound == SoundId::medal && engine::sound().musicAt() < its_first_bars) how.leads = false;
     return engine::sound().playEffect(row.take(take), how);
 }
 

@@ -28,9 +28,9 @@ class SoundManager : public SessionModule<SoundManager> {
     // An effect that comes from somewhere on the screen: from the left or the right, softer from beyond the
     // edge, and from far away not at all.
     void playSound(SoundId sound, engine::Point from);
-    // What goes on in the hospital by itself, once and only now and then (Bustle). Nobody hears what is off
-    // the screen. So many times as high as usual.
-    void playInPassing(SoundId sound, engine::Point from, float pitch = 1);
+    // What goes on in the hospital by itself, once and only now and then (Bustle): whether it was heard now.
+    // Nobody hears what is off the screen. So many times as high as usual.
+    bool playInPassing(SoundId sound, engine::Point from, float pitch = 1);
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SoundId sound);
 
@@ -54,6 +54,8 @@ class SoundManager : public SessionModule<SoundManager> {
     };
     void play(SoundId sound, engine::Effect how);
     engine::Sound::Handle start(SoundId sound, engine::Effect how);
+    // The music, until it goes on.
+    void rest(int seconds);
     void read(Switch& which);
     void set(Switch& which, bool on);
 
@@ -61,6 +63,7 @@ class SoundManager : public SessionModule<SoundManager> {
     bool known_ = false;
     double last_fanfare_ = -1000;
     bool rests_next_ = false;
+    double rests_until_ = 0;
     Bustle bustle_;
     Heap heap_;
     Refrain refrain_;

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr double look_every = 0.1, a_moment = 1, a_rest = 3;
+constexpr double look_every = 0.1, a_moment = 1, a_rest = 3, rings_out = 1;
 
 // What the device keeps until it was seen, and under which name.
 constexpr std::pair<std::string_view, News> kept[] = {{"level", News::level},
@@ -122,7 +122,12 @@ bool Attention::isWaiting(News what) const {
     return std::ranges::count(waiting_, what, &Item::what);
 }
 
+void Attention::letRing() {
+    rings_ = rings_out;
+}
+
 void Attention::look() {
+    rings_ = std::max(0., rings_ - look_every);
     const bool hears = !interruption_ && mayHear(), is_free = !interruption_ && mayBeCovered();
     engine::Node* const node = on_show_ ? on_show_->node.get() : nullptr;
     const bool is_silent = !on_show_ || (node && !node->visible());
@@ -160,6 +165,7 @@ bool Attention::mayCome(const Item& item) const {
 }
 
 void Attention::showNext() {
+    if (rings_ > 0) return;
     const auto next = std::ranges::find_if(waiting_, [this](const Item& one) { return mayCome(one); });
     if (next == waiting_.end()) return;
     on_show_ = {std::move(*next)};

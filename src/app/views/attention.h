@@ -94,6 +94,8 @@ class Attention : public SessionModule<Attention> {
 
     // These words can't wait, such as those about a fire: meanwhile nobody else speaks.
     void interrupt(engine::Node& words) { interruption_ = words; }
+    // Somebody is well, and one hears it: whatever comes next lets that ring out, and a new level, too.
+    void letRing();
     bool isTelling() const { return interruption_ || on_show_; }
     // What is said now, or null.
     const engine::Node* words() const {
@@ -131,6 +133,7 @@ class Attention : public SessionModule<Attention> {
     engine::Handle<> interruption_;
     // For how long something might have been said, or have covered the hospital.
     double quiet_ = 0, free_ = 0;
+    double rings_ = 0;  // for so long
     engine::Registration looking_;
 };
 
