@@ -2,10 +2,10 @@
 import sys
 from math import cos, radians, sin
 
+from snow import HEDGE, WHITE, Snowy, blanket, board, gable_roof, is_snowy, tent_roof
 from studio import green
 from studio.easel import ROOT, picture, sheet
-from studio.houses import (GLASS, awning, board, column, flag, flat_roof, foundation, gable_roof, lettering, medallion, tent_roof, walls,
-    window)
+from studio.houses import GLASS, awning, column, flag, flat_roof, foundation, lettering, medallion, walls, window
 from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc,
     glyph, oval, path, plate, polygon, shade, star_points)
 from studio.iso import Space
@@ -17,24 +17,27 @@ ENTRIES = {entry.group: entry for entry in plan.ENTRIES}
 USUAL = {}          # group -> the name of the picture that mostly stands there
 
 
-def site(group):
+def site(group, space=Space):
     """The space of a building's picture, and the tiles that it stands on, a little inside their edge."""
     entry = ENTRIES[group]
     left, _, _, top = plan.picture_box(entry)
     px, py = plan.point(0, 0)
     x, y, w, h = entry.ground
-    return Space(px - left, top - py), (x + .3, y + .3, w - .6, h - .6), entry.size
+    return space(px - left, top - py), (x + .3, y + .3, w - .6, h - .6), entry.size
 
 
 def building(group, name, draw, *more, zoom=1.0, up=0):
-    """`draw` gets the space and the ground; `more` are further looks: name and what `draw` gets besides. `zoom` and `up` fit what is tall or long into its picture."""
+    """`draw` gets the space and the ground; `more` are further looks: name and what `draw` gets besides. `zoom` and `up` fit what is tall or long into its picture.
+
+    Each is there a second time, for when snow lies on it."""
     USUAL[group] = name
     for other, *values in ((name,), *more):
-        picture(other, *site(group)[2], lambda values=values: drawn(group, draw, zoom, up, *values))
+        for folder, space in (('', Space), ('snow/', Snowy)):
+            picture(folder + other, *site(group)[2], lambda values=values, space=space: drawn(group, draw, zoom, up, *values, space=space))
 
 
-def drawn(group, draw, zoom, up, *values):
-    s, rect, _ = site(group)
+def drawn(group, draw, zoom, up, *values, space=Space):
+    s, rect, _ = site(group, space)
     foot = s.at(rect[0] + rect[2] / 2, rect[1] + rect[3] / 2)
     place = f'translate({foot[0]:.1f},{foot[1] - up:.1f}) scale({zoom}) translate({-foot[0]:.1f},{-foot[1]:.1f})'
     return f'<g transform="{place}">{draw(s, rect, *values)}</g>'
@@ -95,7 +98,7 @@ def donation(s, rect, full=1):
     heap = low + (tall - low) * (0, .2, .4, .6, .8, .94)[full - 1]
     inside = s.ground(bx + .1, by + .1, bw - .2, bh - .2, '#cfe6ee', low, width=1)
     if full > 1:
-        inside += s.box(bx + .12, by + .12, bw - .24, bh - .24, low, heap, '#f6c445', shine=False)
+        inside += Space.box(s, bx + .12, by + .12, bw - .24, bh - .24, low, heap, '#f6c445', shine=False)
         rows = int((heap - low) // 8)
         for row in range(rows):
             coins = ''.join(oval(u, 0, 5, 3.6, ('#ffe07a', '#ffd257')[(row + i) % 2], '#b98a2c', 1)
@@ -269,7 +272,7 @@ def tournament(s, rect, closed=False):
         arches += path(
             f'M{ax - w / 2:.1f},{ay - 8:.1f} V{ay - 30:.1f} Q{ax:.1f},{ay - 46:.1f} {ax + w / 2:.1f},{ay - 30:.1f} V{ay - 8:.1f}Z',
             '#8f7fb0' if closed else '#5f6fa8', width=1.5)
-    bowl = (oval(px, py - tall, rx, ry, ORANGE, OUTLINE, 2)
+    bowl = (oval(px, py - tall, rx, ry, WHITE if is_snowy(s) else ORANGE, OUTLINE, 2)
         + ''.join(oval(px, py - tall + i * 2, rx - 8 - i * 11, ry - 4 - i * 5.4, c, OUTLINE, 1.2)
             for i, c in enumerate(('#fff3da', shade(ORANGE, 1.2), '#fff3da', '#e8c890'))))
     crowd = ''.join(
@@ -351,9 +354,10 @@ def name_plate(s, rect):
     x, y, w, h = rect
     face = (plate(0, 0, 250, 42, 7, TEAL, width=2.2) + plate(6, 6, 238, 30, 5, '#fffaf0', shade(TEAL, .8), 1.4)
         + path('M18,11 h8 v6 h6 v8 h-6 v6 h-8 v-6 h-6 v-8 h6Z', RED, width=1.5))
-    hedge = green.hedge(s.at(x + .2, y + 16.3), s.at(x + .2, y + .2), '#7cc463', 14, .9)
+    hedge = green.hedge(s.at(x + .2, y + 16.3), s.at(x + .2, y + .2), HEDGE if is_snowy(s) else '#7cc463', 14, .9)
+    snow = s.cap(x + .4, y, .3, 16, 66, 2.6) if is_snowy(s) else ''
     return (''.join(s.box(x + .7, j, .4, .4, 0, 63, '#ffffff', shine=False) for j in (y + 15.6, y + 8, y + .4))
-        + s.on_left(x + .6, y + 16, 66, face) + hedge)
+        + s.on_left(x + .6, y + 16, 66, face) + snow + hedge)
 
 
 def mailbox(s, rect, state='empty'):
@@ -370,6 +374,8 @@ def mailbox(s, rect, state='empty'):
         strips += polygon([near[k], near[k + 1], far[k + 1], far[k]], tone, tone, .6)
     rim = polygon([*far[:seen + 1], *near[seen::-1]], 'none', width=1.8)
     door = [s.at(cx + x * .76, y, side + (z - side) * .76) for x, z in arch]
+    if is_snowy(s):
+        rim += blanket(far[4:seen + 1], near[seen:3:-1], .9)
     front = polygon(near, shade(colour, 1.12), width=1.8) + polygon(door, shade(colour, 1.42), width=1.2)
     slot = s.on_right(cx - .42, y, 38, plate(0, 0, 13.4, 3, 1.4, OUTLINE, 'none', 0))
     letter = s.on_right(cx - .36, y, 38.5, plate(0, 0, 11.6, 9, 1, '#ffffff', width=1.2) + path('M.6,.8 l5.2,4 l5.2,-4', width=1.1)) if state == 'new' else ''

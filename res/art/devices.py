@@ -41,10 +41,10 @@ def potted(character, colour=POT, size=27, leaf='#63b56a'):
     return draw
 
 
-def daisies(s, worn=False):
+def daisies(s, worn=False, petal='#fff4dc', rim=shade(GOLD, .8)):
     """A low bush with small blossoms: most hospitals have dozens of them, and people stand behind."""
     px, py = foot(s, 1)
-    blossoms = glyph('🥀', 5, -25, 19) if worn else ''.join(disc(x, y, 2.9, '#fff4dc', shade(GOLD, .8), .8) + disc(x, y, 1.1, GOLD, 'none', 0)
+    blossoms = glyph('🥀', 5, -25, 19) if worn else ''.join(disc(x, y, 2.9, petal, rim, .8) + disc(x, y, 1.1, GOLD, 'none', 0)
         for x, y in ((-7, -19), (1, -25), (7.6, -18), (.6, -16.6)))
     pot = path('M-7.4,-9 H7.4 L5.6,1 Q0,4 -5.6,1Z', POT, width=1.4) + path('M-8.4,-11 H8.4 V-7 H-8.4Z', shade(POT, 1.2), width=1.3)
     leaves = green.leafy(((-6, -20, 6.6), (6, -20, 6.6), (0, -24, 7), (-5, -14, 6), (5, -14, 6)), DRY if worn else '#7cc274')
@@ -193,6 +193,10 @@ def christmas(s, worn=False):
 for number, name, draw in ((400, 'flower_1', daisies), (404, 'flower_10', potted('🌺', PINK)),
     (412, 'flower_12', potted('🌵', GOLD, 32)), (413, 'flower_13', potted('🪻', VIOLET, 30)), (415, 'flower_14', potted('🌳', BLUE, 34))):
     device(number, f'images/{name}', 1, draw, f'images/{name.replace("flower", "flower_wither")}')
+# In a row, some of them bloom in another colour.
+for name, petal in (('pink', '#ffb9cc'), ('blue', '#aebbff')):
+    picture(f'images/flower_1_{name}', 32 + 2 * SIDE, 78, lambda petal=petal:
+        f'<g transform="translate({SIDE},0)">{calm(daisies(Space(16, 78), petal=petal, rim=shade(petal, .72)))}</g>')
 device(405, 'images/flower_11', 2, bed_of('🌼', '🌸', '🌻'), 'images/flower_wither_11')
 device(417, 'images/flower_15', 2, rose_arch, 'images/flower_wither_15')
 for number, name, draw in ((402, 'stool', seat(TEAL, back=False)), (406, 'stool_1', seat(WOOD)), (407, 'stool_2', armchair(RED)),

@@ -2,6 +2,7 @@
 
 Coordinates as the game has them: points from the lower left corner of the house's picture, which measures 450 by 320.
 """
+from snow import blanket
 from studio.easel import picture
 from studio.ink import AMBER, BLUE, CREAM, GOLD, PINK, SHADOW, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon, shade, star_points
 
@@ -44,7 +45,7 @@ def blankets(colour):
         + plate(1.4, top - 1.6, 47.2, bottom - top + 3.2, 5, 'none', width=1.6) for (top, bottom), x in zip(ROOMS, (22, 4)))
 
 
-def house(open_):
+def house(open_, snowy=False):
     left, right = 105, 375
     corner = lambda x, up, deep=0: (x - deep, HIGH - ground(x) - up - deep * .5)
     deep = 44
@@ -60,6 +61,8 @@ def house(open_):
         a, b = right - (i + 1) * (right - left) / 5, right - i * (right - left) / 5
         roof += polygon([corner(a, TALL), corner(b, TALL), corner(b, TALL, deep), corner(a, TALL, deep)], shade(colour, 1.15), width=1.8) + polygon(
             [corner(a, TALL - 4), corner(b, TALL - 4), corner(b, TALL), corner(a, TALL)], colour, width=1.8)
+    if snowy:
+        roof += blanket((corner(left, TALL, deep), corner(right, TALL, deep)), (corner(right, TALL), corner(left, TALL)), 3.6)
     bays = ''.join(on_front(FIRST[0] - i * BAY, bunks() + blankets(colour) if open_ and i == 0 else shutters(colour))
         for i, colour in enumerate(COLOURS))
     windows = ''.join(
@@ -70,8 +73,9 @@ def house(open_):
     return polygon(apron(3), SHADOW, 'none', 0, fill_opacity=.14) + lawn + side + windows + front + bays + roof + sign
 
 
-picture('rest_space/restspace_lock', WIDE, HIGH, lambda: house(False))
-picture('rest_space/restspace_unlock', WIDE, HIGH, lambda: house(True))
+for name, open_ in (('rest_space/restspace_lock', False), ('rest_space/restspace_unlock', True)):
+    picture(name, WIDE, HIGH, lambda open_=open_: house(open_))
+    picture(f'snow/{name}', WIDE, HIGH, lambda open_=open_: house(open_, True))
 
 
 def piece(drawing):

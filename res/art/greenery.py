@@ -3,6 +3,7 @@ import random
 from functools import cache
 from math import cos, hypot, pi, sin
 
+import snow
 from studio import green
 from studio.ink import OUTLINE, SHADOW, WOOD, disc, glyph, mix, oval, path, shade
 from studio.iso import Space
@@ -103,10 +104,10 @@ def flower_rounds(c, scene):
     """In the middle of each yard, until its building stands there."""
     for number, (x, y, w, h) in enumerate(SITES):
         px, py = at(x + w / 2, y + h / 2)
-        r, bed = 8 * min(w, h), green.flowers(scene['beds'][number % 3], scene['bushes'][0])
+        r, flowers = 8 * min(w, h), flower_bed(scene, number % 3)
         stone = shade(scene['paving'], .86)
         c.add((px - r - 4, py - r, px + r + 4, py + r), oval(px, py + 3, r, r / 2, shade(stone, .85)) + oval(px, py, r, r / 2, stone, shade(stone, .8), 1.2) + oval(px, py, r - 5, r / 2 - 3, mix(scene['grass'], scene['tuft'], .5))
-            + ''.join(green.at(px + dx * r, py + dy * r, bed, r / 58) for dx, dy in ((0, -.16), (-.42, .04), (.42, .06), (0, .28))))
+            + ''.join(green.at(px + dx * r, py + dy * r, flowers, r / 58) for dx, dy in ((0, -.16), (-.42, .04), (.42, .06), (0, .28))))
 
 
 def stepping_stones(c, scene):
@@ -144,16 +145,23 @@ def bench(colour):
 
 # --- the plants
 
-def drift(dice, colours, tuft):
-    """Flowers that have spread by themselves, close in the middle."""
+def flower_bed(scene, number):
+    """Flowers, or what looks out of the snow in winter."""
+    colours = scene['beds'][number]
+    return snow.bed(colours[0]) if scene['snow'] else green.flowers(colours, scene['bushes'][0])
+
+
+def drift(dice, colours, scene):
+    """Flowers that have spread by themselves, close in the middle. Only their stalks are left in winter."""
+    tuft = scene['tuft']
     spots = sorted((dice.gauss(0, 6), dice.gauss(0, 17)) for _ in range(dice.randint(14, 26)))
     leaves = ''.join(f'M{x - 2:.1f},{y + 1:.1f} l2,3 l2,-3 M{x:.1f},{y + 4:.1f} v-4 ' for y, x in spots)
-    return path(leaves, stroke=tuft, width=1.3) + ''.join(disc(round(x, 1), round(y, 1), 2.1, dice.choice(colours), shade(tuft, .9), .6) for y, x in spots)
+    return path(leaves, stroke=tuft, width=1.3) + ''.join(disc(round(x, 1), round(y, 1), 2.1, dice.choice(colours), shade(tuft, .9), .6) for y, x in spots if not scene['snow'])
 
 
 def planted(scene):
     """What the gardener has set up: where, what, how large, and whether mirrored. People walk only before it."""
-    first, second, third = (green.flowers(colours, scene['bushes'][0]) for colours in scene['beds'])
+    first, second, third = (flower_bed(scene, number) for number in range(3))
     bush, other, grass = green.bush(scene['bushes'][1]), green.bush(scene['bushes'][2], scene['beds'][0][0]), green.tall_grass(scene['tuft'])
     # Beside the ways that cross the strip along the long street, and those into the garden.
     for y, bed in ((32.2, first), (38, first), (53.1, third), (59, third), (79.2, second), (84.9, second)):
@@ -200,7 +208,7 @@ def woods(scene, dice):
                 yield a, b, low, .85 + dice.random() * .3, dice.random() < .5
         x, y = x - 3.2 + dice.random(), y - 1.5 - dice.random()
         if number % 2 and free(x, y, 1.6) and not near_pond(x, y):
-            yield x, y, drift(dice, scene['beds'][number // 2 % 3], scene['tuft'])
+            yield x, y, drift(dice, scene['beds'][number // 2 % 3], scene)
 
 
 def in_clearings(scene, dice):

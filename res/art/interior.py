@@ -6,14 +6,26 @@ Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free 
 from functools import cache
 
 from studio.furniture import rug, sunlight, window
-from studio.ink import OUTLINE, plate
+from studio.ink import OUTLINE, SHADOW, oval, plate, shade
 from studio.iso import Space
-from walls import COLOURS, HEADROOM, SIGN
+from walls import COLOURS, HEADROOM, SIGN, dusk
 
 ROOMS = []
 # How many pieces take part in a treatment.
 TAKING_PART = {100: 3, 101: 4, 102: 3, 103: 8, 104: 7, 105: 3, 106: 5, 107: 3, 108: 2, 109: 3, 200: 3, 201: 4, 202: 7, 203: 3, 204: 2,
     205: 8, 206: 4, 207: 4, 208: 2, 209: 15, 210: 1, 300: 8, 302: 8, 303: 2, 304: 6, 305: 7}
+
+
+class Floor(Space):
+    """Close around its foot, whatever stands there takes the light away."""
+
+    def shadow(self, x, y, w, h, alpha=.2):
+        return super().shadow(x, y, w, h, alpha) + ''.join(
+            self.ground(x - edge, y - edge, w + 1.3 * edge, h + 1.3 * edge, SHADOW, stroke='none', width=0, fill_opacity=.15) for edge in (.44, .22))
+
+    def spot(self, x, y, rx, alpha=.2):
+        px, py = self.at(x, y)
+        return super().spot(x, y, rx + 1, alpha) + oval(round(px, 1), round(py, 1), round(rx * .76, 1), round(rx * .38, 1), SHADOW, fill_opacity=.2)
 
 
 class Piece:
@@ -26,13 +38,13 @@ class Room:
     def __init__(self, kind, colour, layout, cure_sheet=None, tiles=10, decor=True):
         self.kind, self.word, self.colour, self.layout, self.tiles = kind, colour, COLOURS[colour], layout, tiles
         self.width, self.height = tiles * 32, tiles * 16 + HEADROOM
-        self.space = Space(tiles * 16, self.height, .75)
+        self.space = Floor(tiles * 16, self.height, .75)
         self.cure_sheet = cure_sheet or f'room/{kind}'
         self.flat, self.pieces, self.staff, self.patients = '', [], [], []
         ROOMS.append(self)
         if decor:
             s = self.space
-            self.behind(rug(s, 1, 1, 8, 8, self.colour) + sunlight(s, 5.4, 1.3) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
+            self.behind(dusk(shade(self.colour, .45)) + rug(s, 1, 1, 8, 8, self.colour) + sunlight(s, 5.4, 1.3) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
 

@@ -20,10 +20,11 @@ def cloud(x, y, size, alpha=1):
         + path('M-46,14 Q-66,12 -58,-4 Q-52,6 -36,4 Q-10,12 20,4 Q44,8 60,-4 Q66,14 42,14Z', '#dcecf8', 'none', 0) + '</g>')
 
 
-def sun(x, y, r, rays=12):
+def sun(x, y, r, rays=12, lowest=180):
+    """`lowest`: beams point no farther away from the sky, in degrees."""
     beams = ''.join(
         path(f'M0,{-r * 1.22:.0f} L{-r * .16:.0f},{-r * 1.5:.0f} Q0,{-r * 1.66:.0f} {r * .16:.0f},{-r * 1.5:.0f}Z', GOLD, width=2,
-            transform=f'rotate({i * 360 / rays})') for i in range(rays))
+            transform=f'rotate({i * 360 / rays})') for i in range(rays) if min(i, rays - i) * 360 / rays <= lowest)
     return (f'<g transform="translate({x},{y})">{beams}' + disc(0, 0, r, GOLD, width=2.6)
         + path(f'M{-r * .62:.0f},{-r * .3:.0f} Q{-r * .4:.0f},{-r * .72:.0f} {r * .08:.0f},{-r * .74:.0f}', stroke='#ffffff', width=r / 9,
             stroke_opacity=.8) + '</g>')
@@ -46,7 +47,7 @@ def hospital(px, py, zoom, top=None):
         f'<g transform="translate({s.at(x, -.7)[0]:.0f},{s.at(x, -.7)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>'
         for x in (1, 2, 7.2, 8.2))
     return (f'<g transform="translate({px},{py}) scale({zoom})">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE) + wing(-4.4, 3, 4.6, 4.4, 58, BLUE)
-        + body + tower + sign + porch + beds + (flag(s, 6.2, 5, 128, GOLD, 26) if top is None else top) + '</g>')
+        + body + tower + sign + porch + beds + (flag(s, 6.2, 5, 128, RED, 26) if top is None else top) + '</g>')
 
 
 def someone(model, x, y, size, pose=Pose(), mirror=False, healed=False):
@@ -64,7 +65,7 @@ def country(sunrise=False):
     hills = (
         path(f'M0,400 Q180,290 380,372 Q620,270 820,360 Q1060,276 1240,352 Q1360,312 {WIDE},350 V{HIGH} H0Z', mix('#a9dcc0', low, .35),
             'none', 0) + path(f'M0,440 Q240,352 520,424 Q800,366 1000,420 Q1240,366 {WIDE},420 V{HIGH} H0Z', '#a8dc94', 'none', 0))
-    lawn = path(f'M-4,470 Q360,430 720,452 Q1080,430 {WIDE + 4},470 V{HIGH + 4} H-4Z', '#b5e08a', OUTLINE, 2)
+    lawn = path(f'M-4,470 C380,436 1060,436 {WIDE + 4},470 V{HIGH + 4} H-4Z', '#b5e08a', OUTLINE, 2)
     light = rising_sun(720, 380) if sunrise else ''
     return fall('sky', top, *(['#d8effb', low, low] if sunrise else [low])) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>' + light + hills, lawn
 
@@ -133,7 +134,8 @@ def ribbon(text):
 
 
 def emblem():
-    return sun(262, 44, 22) + hospital(190, 118, .44)
+    """The sun comes up behind the middle of the house."""
+    return sun(197, 46, 44, 16, 70) + hospital(190, 118, .44)
 
 
 def quarter(scene, i):

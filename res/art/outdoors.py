@@ -1,6 +1,7 @@
 """What the map itself sets up outside: trees, benches, the fountain and the fence, in the colours of each scene."""
 import ground
-from greenery import bench, lamp
+import snow
+from greenery import bench, flower_bed, lamp
 from studio import green
 from studio.easel import sheet
 from studio.ink import GEM, GOLD, OUTLINE, RED, WOOD, calm, disc, mix, oval, path, plate, polygon, shade
@@ -8,7 +9,7 @@ from studio.iso import Space
 
 STONE = '#d9d5e4'
 # The colour of the fence in each scene.
-FENCE = {1001: '#ffffff', 1002: '#ffc2d4', 1003: '#dcecf8', 1008: '#8a6fae', 1011: '#e0705f', 1012: '#e8596a', 1013: '#e8c07a'}
+FENCE = {1001: '#ffffff', 1002: '#ffc2d4', 1003: '#a9c4de', 1008: '#8a6fae', 1011: '#e0705f', 1012: '#e8596a', 1013: '#e8c07a'}
 
 
 def on_tile(drawing, x=32, high=92):
@@ -30,8 +31,8 @@ def decorations(scene):
     for i, (kind, colour) in enumerate(scene['woods'][:4]):
         yield f'tree_{i + 1}', *on_tile(f'<g transform="scale(.94)">{kind(colour)}</g>')
     yield 'grass_1', *on_tile(green.bush(scene['bushes'][0]), 24, 36)
-    for i, colours in enumerate(scene['beds'][:2]):
-        yield f'flowers_{i + 1}', *on_tile(green.flowers(colours, scene['bushes'][0]), 24, 36)
+    for i in range(2):
+        yield f'flowers_{i + 1}', *on_tile(flower_bed(scene, i), 24, 36)
     for i, size in enumerate((1, 1.3, .8)):
         yield f'stone_{i + 1}', *on_tile(green.stone(size=size), 24, 36)
     yield 'chair_1', *on_tile(bench(WOOD), 32, 50)
@@ -46,7 +47,7 @@ def decorations(scene):
 TALL = 14       # people are seen over it
 
 
-def fence(kind, colour, link=False):
+def fence(kind, colour, snowy, link=False):
     """Kinds 1 and 4 fall to the right, 2 and 3 rise to the right; 3 and 4 stand before the hospital."""
     falls = kind in '14'
     high = TALL + 18
@@ -58,28 +59,32 @@ def fence(kind, colour, link=False):
     for u in (3.6, 11.6):
         foot = left + (right - left) * u / 16
         pales += path(f'M{u - 2.6},{foot} V{foot - TALL + 2} L{u},{foot - TALL - 2} L{u + 2.6},{foot - TALL + 2} V{foot}Z', tone, width=1.2)
+        if snowy:
+            pales += snow.lump(u, foot - TALL + .6, 3.2)
     post = plate(14 if falls else -1, (right if falls else left) - TALL - 4, 3.4, TALL + 4, 1, tone, width=1.2) if link else ''
+    if snowy and link:
+        post += snow.lump(15.7 if falls else .7, (right if falls else left) - TALL - 2, 3)
     return 16, high, rails + pales + post
 
 
-def post(number, colour):
+def post(number, colour, snowy):
     lamp = {1: disc(13, 12, 6, '#fff3b8', width=1.5), 2: polygon([(13, 3), (20, 13), (6, 13)], colour, width=1.5),
         3: path('M6.4,14.6 Q7,9 13,8 Q19,9 19.6,14.6Z', colour, width=1.4)}[number]
     return 26, 52, oval(13, 47, 11, 4.6, '#2b2b4a', fill_opacity=.2) + plate(7.6, 18, 10.8, 29, 2, mix(colour, '#ffffff', .3), width=1.5) + plate(
-        5.4, 14.6, 15.2, 5, 1.6, colour, width=1.4) + plate(5.8, 43, 14.4, 5, 1.6, colour, width=1.4) + lamp
+        5.4, 14.6, 15.2, 5, 1.6, colour, width=1.4) + plate(5.8, 43, 14.4, 5, 1.6, colour, width=1.4) + lamp + (snow.lump(13, 8.4, 5.4) if snowy else '')
 
 
-def fences(colour):
+def fences(colour, snowy):
     for kind in '1234':
-        yield f'wall_{kind}', *fence(kind, colour)
-        yield f'wall_{kind}_link', *fence(kind, colour, True)
+        yield f'wall_{kind}', *fence(kind, colour, snowy)
+        yield f'wall_{kind}_link', *fence(kind, colour, snowy, True)
     for number in (1, 2, 3):
-        yield f'wall_pillar_{number}', *post(number, colour)
+        yield f'wall_pillar_{number}', *post(number, colour, snowy)
 
 
 for number, scene in ground.SCENES.items():
     sheet(f'images/devices_{number}', lambda scene=scene: list(decorations(scene)))
-    sheet(f'images/wall_{number}', lambda number=number: [(*frame, calm(drawing)) for *frame, drawing in fences(FENCE[number])])
+    sheet(f'images/wall_{number}', lambda number=number, scene=scene: [(*frame, calm(drawing)) for *frame, drawing in fences(FENCE[number], scene['snow'])])
 
 
 def fountain(t):

@@ -1,7 +1,13 @@
 """The vans that stand on the road before the hospital: the ambulance, the cinema, and the one that sells tickets."""
+from snow import Snowy, is_snowy
 from studio.easel import picture, sheet
 from studio.ink import BLUE, GOLD, ORANGE, PINK, RED, TEAL, disc, plate, polygon, star_points
-from vehicles import HIGH, WHITE, WIDE, old_ambulance, on_side, shop, space, van, windows
+from vehicles import ACROSS, HIGH, LONG, WHITE, WIDE, old_ambulance, on_side, shop, space, van, windows
+
+
+def on_roof(s, high):
+    """What fell while it stood there."""
+    return s.cap(.1, 1.5, ACROSS - .2, LONG - 1.7, high, 2.4) if is_snowy(s) else ''
 
 
 def cinema(s):
@@ -12,14 +18,15 @@ def cinema(s):
     sign = s.box(.3, 1.9, 1.6, .5, 40, 55, RED, shine=False) + s.on_right(.3, 1.9, 55, plate(2.6, 2.8, 20.4, 9.4, 2, WHITE, width=1.1)
         + ''.join(polygon(star_points(x, 7.6, 3.2), ORANGE, 'none', 0) for x in (6.8, 12.8, 18.8))
         + ''.join(disc(x, y, 1.1, GOLD, 'none', 0) for y in (1.4, 13.6) for x in (3, 8, 13, 18, 23)))
-    return van(s, GOLD, 40, RED) + windows(s, (1.15, 1.95), low=22, high=34, lean=.25) + film + holes + frames + sign
+    return van(s, GOLD, 40, RED) + windows(s, (1.15, 1.95), low=22, high=34, lean=.25) + film + holes + frames + on_roof(s, 40) + sign
 
 
 def tickets(s):
     rolls = ''.join(on_side(s, [(y, 18), (y, 26), (y + .42, 26), (y + .42, 18)], c, width=1) for y, c in ((2.4, PINK), (3.05, GOLD), (3.7, WHITE)))
-    return shop(s, TEAL, rolls) + s.thing('🎟️', 1.1, 2.6, 38, 36)
+    return shop(s, TEAL, rolls) + on_roof(s, 38) + s.thing('🎟️', 1.1, 2.6, 38, 36)
 
 
 sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', WIDE, HIGH, old_ambulance(space(), WHITE, ((RED, BLUE), ('#ffd0d4', '#d8f0ff'))[i // 2 % 2])) for i in range(8)])
-picture('ads/film_car', WIDE, HIGH, lambda: cinema(space()))
-picture('video_staff/video_staff_entrance', WIDE, HIGH, lambda: tickets(space()))
+for name, draw in (('ads/film_car', cinema), ('video_staff/video_staff_entrance', tickets)):
+    picture(name, WIDE, HIGH, lambda draw=draw: draw(space()))
+    picture(f'snow/{name}', WIDE, HIGH, lambda draw=draw: draw(Snowy(space().left, space().bottom)))

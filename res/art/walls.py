@@ -8,7 +8,7 @@ from collections import namedtuple
 
 from studio.easel import picture, sheet
 from studio.furniture import plant, window
-from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, mix, path, plate,
+from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, fall, mix, path, plate,
     polygon, shade)
 from studio.iso import Space
 
@@ -70,6 +70,18 @@ def far_wall(word, side, s=ROOM, tiles=TILES):
     corner = length if side == 'l' else 0
     shades = ''.join(plate(corner - w if side == 'l' else corner, 0, w, HIGH, 0, SHADOW, 'none', 0, fill_opacity=.035) for w in (5, 11))
     return (f'<g transform="matrix(1,{lean},0,1,{px},{py})">{papered(word, length, light)}{shades}' f'{plate(0, -CAP, length, CAP, 0, "#ffffff" if light == 1 else "#f1f0f4", width=1.3)}{plate(0, 0, length, HIGH, 0, "none", width=1.4)}</g>')
+
+
+def dusk(colour, s=ROOM):
+    """The light comes from above: the far walls get darker towards the floor, and the floor towards them.
+
+    It lies over whatever the walls wear, and under windows and signs, which stay bright."""
+    long, deep = TILES * 16, 20
+    fades = fall('down', colour + '00', colour + '1a', colour + '5c') + fall('back', colour + '78', colour + '00') + fall('aside', colour + '00', colour + '78', across=True)
+    wall, floor_left, floor_right = (plate(0, 0, wide, high, 0, f'url(#{fade})', 'none', 0)
+        for wide, high, fade in ((long, HIGH, 'down'), (long, deep, 'back'), (deep, long, 'aside')))
+    return (fades + s.on_right(0, TILES, HIGH, wall) + s.on_left(TILES, TILES, HIGH, wall)
+        + s.on_top(0, TILES, 0, floor_left) + s.on_top(TILES - deep / 16, TILES, 0, floor_right))
 
 
 def near_wall(word, side, s=ROOM, tiles=TILES):

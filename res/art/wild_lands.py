@@ -75,7 +75,7 @@ def meadow(land, scene):
             standing += [(*place, green.bush(dice.choice(scene['bushes'])), .8) for place in around[1:3]]
         elif roll < 2:
             colours = dice.choice(scene['beds'])
-            standing += [(*place, drift(dice, colours, scene['tuft']), 1) for place in ((a, b), *around[:2]) if free(*place, 2.6)]
+            standing += [(*place, drift(dice, colours, scene), 1) for place in ((a, b), *around[:2]) if free(*place, 2.6)]
         elif roll == 2:
             standing += [(*place, green.tall_grass(scene['tuft']), .7 + dice.random() * .3) for place in ((a, b), *around[:3])]
         else:

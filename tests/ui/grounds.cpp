@@ -118,8 +118,12 @@ TEST_F(Grounds, ASceneIsBoughtWornAndKept) {
     EXPECT_EQ(scene(), 1003);
     openStore();
     EXPECT_FALSE(button("use", "1003").visible());
+    // Snow lies on the roofs, until it thaws.
+    const auto house = [] { return ObjectsLoader::getInstance().building("research")->image(); };
+    const auto snowy = house();
     press("use", "1001");
     EXPECT_TRUE(wearing(1001));
+    EXPECT_NE(house(), snowy);
 }
 
 TEST_F(Grounds, NothingIsBoughtTwiceByQuickTaps) {

@@ -312,6 +312,7 @@ void Device::updateResp() {
     view_->showWaiting(false);
     view_->setTouchEnabled(true);
     view_->setSwallowsTouches(false);
+    view_->takeRoot(placing_.here().start);
 }
 
 void Device::putBack() {

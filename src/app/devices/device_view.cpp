@@ -92,12 +92,29 @@ void DeviceView::addPicture(const std::string& statue) {
 
 void DeviceView::showPicture(bool worn) {
     picture_->stop(looping);
+    worn_ = worn;
     if (worn && !type_.damaged.empty()) return picture_->setImage(std::string(type_.damaged));
-    if (!type_.frames) return picture_->setImage(std::string(type_.img));
+    if (!type_.frames) return picture_->setImage(std::string(healthy()));
     spriteFrames().load(sheetOf(type_));
     picture_->setImage("#" + std::string(type_.img) + "_01");
     picture_->run(repeatForever(animate(framesOf(std::string(type_.img) + "_%02d", 1.0 / type_.frames))),
                   looping);
+}
+
+std::string_view DeviceView::healthy() const {
+    constexpr int daisies = 400;
+    if (type_.id != daisies || nature_ < 50) return type_.img;
+    return nature_ < 75 ? "images/flower_1_pink.png" : "images/flower_1_blue.png";
+}
+
+void DeviceView::takeRoot(Tile tile) {
+    if (!picture_ || !isPlant() || type_.size != Tile{1, 1}) return;
+    const unsigned mixed =
+        2654435761U * static_cast<unsigned>(tile.x) ^ 2246822519U * static_cast<unsigned>(tile.y);
+    nature_ = (mixed ^ mixed >> 15) * 668265263U / 7 % 100;
+    picture_->setScale(0.88f + 0.05f * static_cast<float>(nature_ % 5));
+    picture_->setFlipped(nature_ % 2 == 1);
+    showPicture(worn_);
 }
 
 bool DeviceView::hit(Point local) const {

@@ -52,6 +52,8 @@ class DeviceView : public engine::Node {
 
     // --- What goes on with it.
 
+    // Of the small plants in a row, none is quite like the next.
+    void takeRoot(Tile tile);
     // Whom a statue honours from now on, or nobody.
     void showStatue(const std::string& statue);
     // Withered or broken.
@@ -68,12 +70,16 @@ class DeviceView : public engine::Node {
  private:
     void addPicture(const std::string& statue);
     void showPicture(bool worn);
+    std::string_view healthy() const;
     bool isPlant() const;
 
     const ObjectType& type_;
     // The thing itself, without what is shown around it.
     engine::Node& body_;
     engine::Sprite* picture_ = nullptr;
+    bool worn_ = false;
+    // By its place, from 0 to 99.
+    unsigned nature_ = 0;
     DeviceStock* stock_ = nullptr;
     BalanceCar* car_ = nullptr;
     Fit fit_ = Fit::none;

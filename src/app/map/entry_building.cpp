@@ -7,6 +7,7 @@
 #include "app/hospital_info.h"
 #include "app/map/cutout.h"
 #include "app/map/heights.h"
+#include "app/map/objects_loader.h"
 #include "app/views/books_page.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -225,7 +226,9 @@ bool isOpenHere(const EntryType& type) {
 }
 
 EntryBuilding::EntryBuilding(const EntryType& type)
-    : Sprite(std::string(type.picture)), type_(type), open_([&type] { open(type, type.dialog); }) {
+    : type_(type), open_([&type] { open(type, type.dialog); }) {
+    setImage(std::string(type.picture));
+    scenes_ = ObjectsLoader::getInstance().scene_changed.listen([this] { setImage(picture_); });
     if (type.visitors_dialog) visitors_open_ = [&type] { open(type, type.visitors_dialog); };
     setName(std::string(type.group));
     setAnchor(type.anchor);
@@ -238,6 +241,11 @@ EntryBuilding::EntryBuilding(const EntryType& type)
     }
     setTouchEnabled(true);
     setSwallowsTouches(false);
+}
+
+void EntryBuilding::setImage(const std::string& picture) {
+    picture_ = picture;
+    Sprite::setImage(ObjectsLoader::getInstance().inScene(picture));
 }
 
 engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip, std::function<void()> opens) {

@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <span>
+#include <string>
 #include <string_view>
 
 #include "data/new_functions.h"
+#include "engine/registration.h"
 #include "engine/sprite.h"
 
 // A building that leads to a feature: how it stands on the grounds, and what a tap does until the feature
@@ -51,6 +53,9 @@ class EntryBuilding final : public engine::Sprite {
  public:
     explicit EntryBuilding(const EntryType& type);
 
+    // As it looks in the scene that the hospital wears.
+    void setImage(const std::string& picture);
+
     // What a tap does from now on, in the player's own hospital and outside the layout editor.
     void onTap(std::function<void()> open) { open_ = std::move(open); }
     // As if it had been tapped.
@@ -77,6 +82,8 @@ class EntryBuilding final : public engine::Sprite {
     void tap(const std::function<void()>& opens);
 
     const EntryType& type_;
+    std::string picture_;
+    engine::Registration scenes_;
     std::function<void()> open_, visitors_open_;
     engine::Handle<> name_;
     bool framed_ = false;

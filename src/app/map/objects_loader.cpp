@@ -15,6 +15,7 @@
 #include "data/map/ground.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
+#include "engine/files.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
@@ -54,6 +55,9 @@ constexpr std::array<WallPillar, 11> wall_pillars = {{{"1", {-5, -9}},
                                                       {"22", {-7, -13}},
                                                       {"3", {-14, -5}},
                                                       {"33", {3, -13}}}};
+
+constexpr std::array snowy_scenes = {1003, 1012};
+constexpr const char* calendar = "time/calendar_board.png";
 
 const engine::TileMap& plan() {
     return MapMgr::getInstance().plan();
@@ -98,7 +102,14 @@ void ObjectsLoader::changeObject(int scene) {
     for (const Piece& piece : pieces_) {
         if (piece.sprite) piece.sprite->setImage("#" + piece.frame);
     }
+    if (calendar_) calendar_->setImage(inScene(calendar));
     PlotLocks::getInstance().changeScene(scene);
+    scene_changed();
+}
+
+std::string ObjectsLoader::inScene(const std::string& picture) const {
+    const std::string snowy = "snow/" + picture;
+    return std::ranges::count(snowy_scenes, scene_) && engine::files().exists(snowy) ? snowy : picture;
 }
 
 Sprite& ObjectsLoader::add(Tile tile, std::string frame, Point anchor, Point offset) {
@@ -165,6 +176,8 @@ void ObjectsLoader::initTime() {
         board.setAnchor({1, 0});
         board.setPosition(tiles.tileToPixel(tile));
         HospitalTime::getInstance().gainObject(board);
+        calendar_ = engine::widget<Sprite>(board, "board");
+        calendar_->setImage(inScene(calendar));
     }
 }
 

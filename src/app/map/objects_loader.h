@@ -8,6 +8,7 @@
 #include "data/map/tile.h"
 #include "engine/node.h"
 #include "engine/registration.h"
+#include "engine/signal.h"
 #include "engine/sprite.h"
 #include "framework/session.h"
 
@@ -22,8 +23,11 @@ class ObjectsLoader : public SessionModule<ObjectsLoader> {
  public:
     // Once in a game session, when it is known which scene the hospital wears.
     void begin();
-    // The look of another scene, for everything but the buildings.
+    // The look of another scene.
     void changeObject(int scene);
+    engine::Signal<> scene_changed;
+    // The picture of a building as the scene has it: where snow lies, most have some on their roofs.
+    std::string inScene(const std::string& picture) const;
 
     // The building that stands for a feature, by its group in the map's plan, for the feature to take over.
     // Of several of a kind, the number that the feature has for it. Null when the map has none.
@@ -52,6 +56,7 @@ class ObjectsLoader : public SessionModule<ObjectsLoader> {
     };
 
     int scene_ = 0;
+    engine::Handle<engine::Sprite> calendar_;
     std::vector<Piece> pieces_;
     std::vector<Building> buildings_;
     engine::Registration levels_, looking_around_, names_go_;

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "app/map/entry_building.h"
 #include "engine/registration.h"
 #include "engine/sprite.h"
 #include "framework/session.h"
@@ -19,7 +20,7 @@ class GoalSign : public SessionModule<GoalSign> {
     static engine::Node* announce(int done);
 
     bool open_ = false, coming_ = false;
-    engine::Handle<engine::Sprite> board_;
+    engine::Handle<EntryBuilding> board_;
     std::vector<engine::Handle<engine::Sprite>> ticks_;
     std::vector<engine::Registration> listening_;
 };
