@@ -182,14 +182,7 @@ TEST_F(GrownHospital, HasNoUpgradeThatIsBestAtEverything) {
 
 class HospitalWithMuchToBuy : public HospitalGame {
  protected:
-    // There is room for more staff.
-    HospitalWithMuchToBuy() : HospitalGame(55) {
-        player().database.run(
-            "DELETE FROM member WHERE id IN (SELECT id FROM member WHERE player = ? ORDER BY star LIMIT 8)",
-            player().id);
-        give({{server::Count::money, 1'000'000}});
-        openAt(server_.now + 60);
-    }
+    HospitalWithMuchToBuy() : HospitalGame(40) {}
 };
 
 // Upgrades and applicants are weighed against each other.
