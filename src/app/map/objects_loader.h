@@ -37,6 +37,7 @@ class ObjectsLoader : public SessionModule<ObjectsLoader> {
     void initBuildings();
     void updateBuildings();
     void showNames(bool shown);
+    void keepNamesClear();
 
     // What changes its look with the scene: the frame is the same in every scene's sheets.
     struct Piece {
@@ -54,5 +55,5 @@ class ObjectsLoader : public SessionModule<ObjectsLoader> {
     int scene_ = 0;
     std::vector<Piece> pieces_;
     std::vector<Building> buildings_;
-    engine::Registration levels_, looking_around_, names_go_;
+    engine::Registration levels_, looking_around_, names_go_, names_follow_;
 };
