@@ -174,6 +174,8 @@ TEST_F(StaffWindow, ADoubleTapPaysForOneRise) {
     ASSERT_TRUE(until([] { return !interfaces::tutorialRuns(); }));
     const std::string member = staff().getMemberListByType(1).front()->id;
     open(member);
+    // The last words of the tutorial may have stood where the button is.
+    play(1);
     const int before = staff().find(member)->salary;
     const auto tapAndWait = [this](double seconds) {
         tap(button("raise"));

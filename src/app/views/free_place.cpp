@@ -86,12 +86,14 @@ void addControls(const Node& node, const Node* seeker, Rect seen, std::vector<Ma
     const bool is_control = part.width * part.height < screen.width * screen.height / 8;
     if (node.touchEnabled() && is_seen && is_control) {
         all.push_back({part, part.height > tallest_button ? card : button});
-    } else if (node.touchEnabled() && is_seen && part.height < screen.height) {
-        // On it or beside it, but not half of each.
-        constexpr float rim = 5;
+    } else if (is_seen && !node.childCount() && node.z() < 0 && part.height > tallest_button) {
+        // The paper of a window or a card: one stands on it or beside it, but not half of each.
+        constexpr float rim = 5, thin = 0.1f;
         for (const float edge : {part.y, part.y + part.height})
-            all.push_back({{part.x, edge, part.width, 0.1f}, rim});
-    } else if (is_seen && is_control && !node.childCount() && node.z() >= 0) {
+            all.push_back({{part.x, edge, part.width, thin}, rim});
+        for (const float edge : {part.x, part.x + part.width})
+            all.push_back({{edge, part.y, thin, part.height}, rim});
+    } else if (is_seen && is_control && !node.childCount()) {
         // One reads it, or looks at it.
         all.push_back({part, 1});
     }
