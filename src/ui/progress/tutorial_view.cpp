@@ -135,6 +135,10 @@ Screen* open(int dialog) {
     return windows.isOpen(dialog) ? dynamic_cast<Screen*>(windows.screen(dialog)) : nullptr;
 }
 
+Node* inHand() {
+    return MapMgr::getInstance().getMap()->find("in_hand");
+}
+
 bool isHospitalCovered() {
     return !Attention::getInstance().seesHospital();
 }
@@ -210,6 +214,8 @@ void TutorialView::look() {
     if (is_over) return end();
     const Aim now = aim();
     running_ |= !is_over && now.task != TutorialTask{};
+    // Whoever is to be dropped somewhere stands free.
+    if (const Node* const held = inHand(); words_ && held && held->shown()) giveWayTo(placeOf(*held));
     point(now.target);
     // Whoever drags the ground instead of the room sees neither the room nor its tick any more.
     const Node* const tick =
@@ -282,7 +288,7 @@ void TutorialView::placeWords() {
     // At first sight one reads the hospital's name.
     std::vector<Matter> others;
     for (const Node* const shown :
-         {quest ? quest->find("board") : nullptr, targetOf({"name"}), target_.get(), hand_.get()}) {
+         {quest ? quest->find("board") : nullptr, targetOf({"name"}), inHand(), target_.get(), hand_.get()}) {
         if (shown && shown->shown()) others.push_back({placeOf(*shown), matters});
     }
     words_->setPosition(quietPlace(*words_, size, wished, {room}, others) + to_middle);
@@ -331,11 +337,14 @@ void TutorialView::follow() {
     frame_->setPosition({framed.x + framed.width / 2, framed.y + framed.height / 2});
     frame_->setRotation(sloping ? slope : 0);
     placeHand(*hand_, thing, task_.what == "card" ? "card" : std::string_view(target_->name()));
-    // Once for each place: on a small screen there may be none that is free.
-    if (words_ && !(given_way_ == thing) && overlap(placeOf(*words_), thing)) {
-        given_way_ = thing;
-        placeWords();
-    }
+    if (words_) giveWayTo(thing);
+}
+
+// Once for each place: on a small screen there may be none that is free.
+void TutorialView::giveWayTo(const Rect& thing) {
+    if (given_way_ == thing || !overlap(placeOf(*words_), thing)) return;
+    given_way_ = thing;
+    placeWords();
 }
 
 // --- The end

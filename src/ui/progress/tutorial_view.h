@@ -29,6 +29,7 @@ class TutorialView final : public SessionModule<TutorialView> {
     void talk();
     void point(engine::Node* target);
     void placeWords();
+    void giveWayTo(const engine::Rect& thing);
     void follow();
     void end();
     void teach(const TutorialTask& task);
