@@ -282,8 +282,10 @@ void TutorialView::placeWords() {
     const bool is_taken = task_.what == "card" || task_.what == "tab";
     const Point wished =
         Point{screen.width / 2, is_taken ? screen.height - from_top : from_bottom} - to_middle;
-    Rect room = roomOverMap();
-    if (is_taken) room = {room.x, wished.y, room.width, size.height};
+    // Along an edge: the middle is where one drags the map, and taps.
+    const float low = from_bottom - to_middle.y, high = screen.height - from_top - to_middle.y;
+    std::vector<Rect> edges{{wished.x, high, size.width, size.height}};
+    if (!is_taken) edges.push_back({wished.x, low, size.width, size.height});
     Node* const quest = MenuManager::getInstance().getMenuItemByName("QUEST");
     // At first sight one reads the hospital's name.
     std::vector<Matter> others;
@@ -291,7 +293,7 @@ void TutorialView::placeWords() {
          {quest ? quest->find("board") : nullptr, targetOf({"name"}), inHand(), target_.get(), hand_.get()}) {
         if (shown && shown->shown()) others.push_back({placeOf(*shown), matters});
     }
-    words_->setPosition(quietPlace(*words_, size, wished, {room}, others) + to_middle);
+    words_->setPosition(quietPlace(*words_, size, wished, edges, others) + to_middle);
 }
 
 void TutorialView::point(Node* target) {
