@@ -135,10 +135,6 @@ Screen* open(int dialog) {
     return windows.isOpen(dialog) ? dynamic_cast<Screen*>(windows.screen(dialog)) : nullptr;
 }
 
-Node* inHand() {
-    return MapMgr::getInstance().getMap()->find("in_hand");
-}
-
 bool isHospitalCovered() {
     return !Attention::getInstance().seesHospital();
 }
@@ -214,8 +210,6 @@ void TutorialView::look() {
     if (is_over) return end();
     const Aim now = aim();
     running_ |= !is_over && now.task != TutorialTask{};
-    // Whoever is to be dropped somewhere stands free.
-    if (const Node* const held = inHand(); words_ && held && held->shown()) giveWayTo(placeOf(*held));
     point(now.target);
     // Whoever drags the ground instead of the room sees neither the room nor its tick any more.
     const Node* const tick =
@@ -275,25 +269,25 @@ void TutorialView::talk() {
 
 // Where nobody is: they are about what one sees.
 void TutorialView::placeWords() {
-    constexpr float matters = 100;
     const engine::Size screen = engine::stage().size(), size = words_->size();
-    const Point to_middle{size.width / 2, size.height / 2};
+    const auto put = [&](float height) { words_->setPosition({screen.width / 2, height}); };
     // The build menu lies along the lower edge.
     const bool is_taken = task_.what == "card" || task_.what == "tab";
-    const Point wished =
-        Point{screen.width / 2, is_taken ? screen.height - from_top : from_bottom} - to_middle;
-    // Along an edge: the middle is where one drags the map, and taps.
-    const float low = from_bottom - to_middle.y, high = screen.height - from_top - to_middle.y;
-    std::vector<Rect> edges{{wished.x, high, size.width, size.height}};
-    if (!is_taken) edges.push_back({wished.x, low, size.width, size.height});
+    const float high = screen.height - from_top;
+    put(is_taken ? high : from_bottom);
     Node* const quest = MenuManager::getInstance().getMenuItemByName("QUEST");
+    Node* const board = quest ? quest->find("board") : nullptr;
+    Node* const sign = targetOf({"name"});
     // At first sight one reads the hospital's name.
-    std::vector<Matter> others;
-    for (const Node* const shown :
-         {quest ? quest->find("board") : nullptr, targetOf({"name"}), inHand(), target_.get(), hand_.get()}) {
-        if (shown && shown->shown()) others.push_back({placeOf(*shown), matters});
+    for (const Node* const hidden : {board, task_.what == "build" ? sign : nullptr, target_.get()}) {
+        if (hidden && hidden->shown() && overlap(placeOf(*words_), placeOf(*hidden))) put(high);
     }
-    words_->setPosition(quietPlace(*words_, size, wished, edges, others) + to_middle);
+    if (task_.what != "name" || !sign) return;
+    // By then there are people everywhere.
+    constexpr float matters = 100;
+    const Point to_middle{size.width / 2, size.height / 2}, wished = words_->position() - to_middle;
+    words_->setPosition(quietPlace(*words_, size, wished, {roomOverMap()}, {{placeOf(*sign), matters}}) +
+                        to_middle);
 }
 
 void TutorialView::point(Node* target) {
