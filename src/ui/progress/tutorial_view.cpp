@@ -242,8 +242,10 @@ void TutorialView::say(const TutorialTask& task) {
     if (!Tutorial::getInstance().isOver()) Attention::getInstance().interrupt(words);
     engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
     words.arrange();
-    placeWords();
-    words.own(engine::engine().resized.listen([this] { placeWords(); }));
+    // The build menu lies along the lower edge.
+    const bool is_taken = task.what == "card" || task.what == "tab";
+    placeWords(!is_taken);
+    words.own(engine::engine().resized.listen([this, is_taken] { placeWords(!is_taken); }));
     engine::spriteFrames().load("newbieguide/guide_npc.plist");
     engine::widget<engine::Sprite>(words, "person")
         .run(repeatForever(animate(engine::framesOf("guide_npc_%04d", 1.0 / 12, 1, 10))));
@@ -268,25 +270,20 @@ void TutorialView::talk() {
 }
 
 // Where nobody is: they are about what one sees.
-void TutorialView::placeWords() {
-    const engine::Size screen = engine::stage().size(), size = words_->size();
+void TutorialView::placeWords(bool below) {
+    const engine::Size screen = engine::stage().size();
     const auto put = [&](float height) { words_->setPosition({screen.width / 2, height}); };
-    // The build menu lies along the lower edge.
-    const bool is_taken = task_.what == "card" || task_.what == "tab";
-    const float high = screen.height - from_top;
-    put(is_taken ? high : from_bottom);
+    put(below ? from_bottom : screen.height - from_top);
     Node* const quest = MenuManager::getInstance().getMenuItemByName("QUEST");
-    Node* const board = quest ? quest->find("board") : nullptr;
-    Node* const sign = targetOf({"name"});
-    // At first sight one reads the hospital's name.
-    for (const Node* const hidden : {board, task_.what == "build" ? sign : nullptr, target_.get()}) {
-        if (hidden && hidden->shown() && overlap(placeOf(*words_), placeOf(*hidden))) put(high);
-    }
-    if (task_.what != "name" || !sign) return;
-    // By then there are people everywhere.
+    const Node* const board = quest ? quest->find("board") : nullptr;
+    if (board && board->shown() && overlap(placeOf(*words_), placeOf(*board))) put(screen.height - from_top);
+    // Beside the sign there are people by then.
+    Node* const name = task_.what == "name" ? targetOf(task_) : nullptr;
+    if (!name) return;
     constexpr float matters = 100;
+    const engine::Size size = words_->size();
     const Point to_middle{size.width / 2, size.height / 2}, wished = words_->position() - to_middle;
-    words_->setPosition(quietPlace(*words_, size, wished, {roomOverMap()}, {{placeOf(*sign), matters}}) +
+    words_->setPosition(quietPlace(*words_, size, wished, {roomOverMap()}, {{placeOf(*name), matters}}) +
                         to_middle);
 }
 
@@ -333,14 +330,8 @@ void TutorialView::follow() {
     frame_->setPosition({framed.x + framed.width / 2, framed.y + framed.height / 2});
     frame_->setRotation(sloping ? slope : 0);
     placeHand(*hand_, thing, task_.what == "card" ? "card" : std::string_view(target_->name()));
-    if (words_) giveWayTo(thing);
-}
-
-// Once for each place: on a small screen there may be none that is free.
-void TutorialView::giveWayTo(const Rect& thing) {
-    if (given_way_ == thing || !overlap(placeOf(*words_), thing)) return;
-    given_way_ = thing;
-    placeWords();
+    if (words_ && task_.what != "name" && overlap(placeOf(*words_), thing))
+        placeWords(thing.y > engine::stage().size().height / 2);
 }
 
 // --- The end

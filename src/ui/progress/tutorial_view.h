@@ -28,8 +28,7 @@ class TutorialView final : public SessionModule<TutorialView> {
     void say(const TutorialTask& task);
     void talk();
     void point(engine::Node* target);
-    void placeWords();
-    void giveWayTo(const engine::Rect& thing);
+    void placeWords(bool below);
     void follow();
     void end();
     void teach(const TutorialTask& task);
@@ -41,7 +40,5 @@ class TutorialView final : public SessionModule<TutorialView> {
     double lost_for_ = 0;
     engine::Handle<engine::Panel> words_;
     engine::Handle<> frame_, hand_, target_;
-    // Where it stood when the words last made room for it.
-    engine::Rect given_way_;
     engine::Registration looking_, talking_, following_;
 };
