@@ -278,7 +278,7 @@ void TutorialView::placeWords(bool below) {
     const Node* const board = quest ? quest->find("board") : nullptr;
     if (board && board->shown() && overlap(placeOf(*words_), placeOf(*board))) put(screen.height - from_top);
     // Beside the sign there are people by then.
-    Node* const name = task_.what == "name" ? targetOf(task_) : nullptr;
+    const Node* const name = target_ && leans(*target_) ? target_.get() : nullptr;
     if (!name) return;
     constexpr float matters = 100;
     const engine::Size size = words_->size();
@@ -330,8 +330,7 @@ void TutorialView::follow() {
     frame_->setPosition({framed.x + framed.width / 2, framed.y + framed.height / 2});
     frame_->setRotation(sloping ? slope : 0);
     placeHand(*hand_, thing, task_.what == "card" ? "card" : std::string_view(target_->name()));
-    if (words_ && task_.what != "name" && overlap(placeOf(*words_), thing))
-        placeWords(thing.y > engine::stage().size().height / 2);
+    if (words_ && overlap(placeOf(*words_), thing)) placeWords(thing.y > engine::stage().size().height / 2);
 }
 
 // --- The end
