@@ -108,6 +108,13 @@ picture('kit/cell_empty', 64, 64,
     plate(2, 2, 60, 57, 14, '#efe0c4', '#d3ba8f', 2)
     + path('M10,14 Q11,8 17,7 H47 Q53,8 54,14', stroke='#d9c298', width=2.6, stroke_opacity=.6), 20)
 picture('kit/cell_chosen', 72, 72, plate(4, 4, 64, 62, 17, 'none', OUTLINE, 7.5) + plate(4, 4, 64, 62, 17, 'none', GOLD, 4), 24)
+# Lies over a picture in a window: its corners are round, as all others are there.
+picture('kit/mount', 64, 64,
+    path('M-1,-1 H65 V65 H-1Z M20,2 Q2,2 2,20 V44 Q2,62 20,62 H44 Q62,62 62,44 V20 Q62,2 44,2Z', PAPER, 'none', 0, fill_rule='evenodd')
+    + plate(2, 2, 60, 60, 18, 'none', OUTLINE, 2.2), 22)
+
+# Around what the tutorial asks for: it has to be seen on any ground.
+picture('kit/guide_frame', 72, 72, plate(6, 6, 60, 60, 15, 'none', '#ffffff', 9.4) + plate(6, 6, 60, 60, 15, 'none', ORANGE, 6), 24)
 
 picture('kit/bar_track', 24, 18, plate(1, 1, 22, 16, 8, '#a9afc9', '#7d7e9c', 1.6) + path('M7,4 H17', stroke='#9096b5', width=2),
     (10, 8, 10, 8))
@@ -162,6 +169,8 @@ picture('kit/tip', 48, 48, plate(1.6, 1.6, 44.8, 44.8, 13, '#45416a', '#ffffff',
 
 picture('kit/badge', 30, 30,
     disc(15, 15, 12.5, RED, '#ffffff', 2.6) + tag('ellipse', cx=15, cy=9.6, rx=7, ry=3.4, fill='#fff', fill_opacity=.35), 14)
+# What a place on the map is called.
+picture('kit/label_light', 32, 28, plate(1, 3, 30, 24, 9, '#e3c594', OUTLINE, 1.6) + plate(1, 1, 30, 23, 9, '#fff3da', OUTLINE, 1.6), 11)
 picture('kit/label_dark', 32, 26, plate(0, 0, 32, 26, 9, '#2f2b45', 'none', 0, fill_opacity=.8), 11)
 for name, colour in (('teal', TEAL), ('amber', AMBER)):
     picture(f'kit/label_{name}', 32, 28,

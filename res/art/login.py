@@ -89,7 +89,7 @@ def login_scene():
     crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER)
         + someone(300600, 362, 594, 1.5) + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True)
         + someone(302400, 924, 600, 1.7, CHEER, True) + someone(304700, 1160, 572, 1.5, Pose(), True))
-    return (sky + sun(1092, 118, 46) + cloud(660, 70, .8, .9) + lawn
+    return (sky + sun(1100, 150, 44) + cloud(660, 70, .8, .9) + lawn
         + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3))) + way
         + hospital(716, 518, 1.34, '') + crowd
         + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2)
@@ -106,25 +106,55 @@ def loading_scene():
         + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in ((240, 622), (1216, 620), (96, 604), (1350, 610))))
 
 
+# How wide the letters of the name are, in thousandths of their size; a Chinese one is as wide as high.
+LETTERS = {'S': 624, 'u': 637, 'n': 641, 'y': 574, 'H': 757, 'o': 626, 's': 495, 'p': 644, 'i': 304, 't': 421, 'a': 591, 'l': 315, ' ': 210}
+NAME_COLOURS = ('#ffa51f', '#ff7a3c', '#ee4f66', '#2ba79e')
+
+
+def bandage(x, y, size, turned):
+    """A plaster, stuck on whatever it crosses."""
+    holes = ''.join(disc(i * 5, j * 5, 1.3, '#c98f5e', 'none', 0) for i in (-1, 0, 1) for j in (-1, 0, 1))
+    return (f'<g transform="translate({x:.1f},{y:.1f}) rotate({turned}) scale({size})">' + plate(-27, -9, 54, 22, 10, OUTLINE, OUTLINE, 3)
+        + plate(-27, -11, 54, 22, 10, '#f8c795', OUTLINE, 2.6) + plate(-10, -10, 20, 20, 2, '#fde3c4', '#dba873', 1.4) + holes
+        + path('M-22,-5 Q-20,-8 -15,-8', stroke='#ffffff', width=2.2, stroke_opacity=.8) + '</g>')
+
+
+def name_of_game(text, x, y, size, bounce=None):
+    """As fat letters that hop along the line, light above and deep below, in a thick soft outline, and with a plaster on
+    the first one. The middle of the line is at (x, y); `bounce` lifts one letter after the other."""
+    widths = [LETTERS.get(letter, 1050) * size / 1000 + size * .05 for letter in text]
+    left, letters, ends = x - sum(widths) / 2, [], ''
+    for i, (letter, width) in enumerate(zip(text, widths)):
+        up = size * (.07 if i % 2 else -.03)
+        if bounce is not None:
+            up += size * .15 * max(0, 1 - abs(bounce - i * 3.4 - 4) / 3.4)
+        letters.append((letter, left + width / 2, y - up, -5 if i % 2 else 4))
+        left += width
+    write = lambda look, down=0: ''.join(
+        f'<g transform="translate({at:.1f},{line + down:.1f}) rotate({turned} 0 {-size * .35:.1f})"><text font-family="Noto Sans CJK SC" '
+        f'font-weight="900" font-size="{size}" text-anchor="middle" stroke-linejoin="round" {look(i)}>{letter}</text></g>'
+        for i, (letter, at, line, turned) in enumerate(letters) if letter != ' ')
+    line = lambda colour, width, alpha=1: lambda i: f'fill="{colour}" stroke="{colour}" stroke-width="{size * width:.1f}" opacity="{alpha}"'
+    for i, colour in enumerate(NAME_COLOURS):
+        light = mix(colour, '#ffffff', .36)
+        ends += (f'<linearGradient id="name{i}" gradientUnits="userSpaceOnUse" x1="0" y1="{-size * .8:.1f}" x2="0" y2="{size * .1:.1f}">'
+            f'<stop offset="0" stop-color="{light}"/><stop offset=".5" stop-color="{light}"/><stop offset=".54" stop-color="{colour}"/>'
+            f'<stop offset="1" stop-color="{colour}"/></linearGradient>')
+    colour = lambda i: f'url(#name{i % len(NAME_COLOURS)})'
+    fat = lambda i: f'fill="{colour(i)}" stroke="{colour(i)}" stroke-width="{size * .05:.1f}"'
+    first = letters[0]
+    return (ends + write(line('#2f4a7a', .36), size * .13).join(('<g opacity=".22">', '</g>')) + write(line(OUTLINE, .34), size * .06)
+        + write(line(OUTLINE, .34)) + write(line('#ffffff', .21)) + write(fat)
+        + bandage(first[1] - widths[0] * .4, first[2] - size * .76, size / 100, -38))
+
+
 def title(size=1.0, bounce=None):
-    """The name in two languages; `bounce` lifts one character after the other."""
-    out = ''
-    for i, (character, colour) in enumerate(zip('阳光医院', ('#ffb02e', '#ff8a4a', '#ef5b6c', '#3fb0a8'))):
-        up = 12 * max(0, 1 - abs(bounce - i * 3.4 - 4) / 3.4) if bounce is not None else 0
-        x, y = 62 + i * 88, 86 - up + (4, -3, -3, 4)[i]
-        style = f'font-family="Noto Sans CJK SC" font-weight="900" font-size="84" text-anchor="middle" transform="rotate({(-5, -2, 2, 5)[i]} {x} {y - 30})"'
-        out += (f'<text x="{x}" y="{y + 5}" {style} fill="{OUTLINE}" stroke="{OUTLINE}" stroke-width="20" stroke-linejoin="round">{character}</text>' f'<text x="{x}" y="{y}" {style} fill="#ffffff" stroke="#ffffff" stroke-width="13" stroke-linejoin="round">{character}</text>' f'<text x="{x}" y="{y}" {style} fill="{colour}">{character}</text>')
-    return f'<g transform="scale({size})">{out}</g>'
+    return f'<g transform="scale({size})">{name_of_game("阳光医院", 198, 88, 78, bounce)}</g>'
 
 
 def title_abroad():
     """The same for whoever reads no Chinese."""
-    def write(y, colours, line=0):
-        letters = ''.join(f'<tspan dx="{20 if letter == "H" else 0}" fill="{colours[i % len(colours)]}">{letter}</tspan>'
-            for i, letter in enumerate('SunnyHospital'))
-        return (f'<text x="285" y="{y}" font-family="Noto Sans CJK SC" font-weight="900" font-size="72" text-anchor="middle" '
-            f'stroke="{colours[0] if line else "none"}" stroke-width="{line}" stroke-linejoin="round">{letters}</text>')
-    return write(90, (OUTLINE,), 18) + write(86, ('#ffffff',), 12) + write(86, ('#ffb02e', '#ff8a4a', '#ef5b6c', '#3fb0a8'))
+    return name_of_game('Sunny Hospital', 310, 102, 72)
 
 
 def ribbon(text):
@@ -156,7 +186,7 @@ def banner(moment):
 
 # What moves in front of it: app/scenes/background.cpp has their places.
 picture('login/title', 400, 170, lambda: ribbon('SUNNY HOSPITAL') + title())
-picture('login/title_abroad', 570, 130, title_abroad)
+picture('login/title_abroad', 620, 148, title_abroad)
 picture('login/cloud', 130, 66, cloud(65, 46, 1))
 for i in range(8):
     picture(f'login/flag_{i + 1}', 42, 46, banner(i / 8))

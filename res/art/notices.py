@@ -4,9 +4,9 @@ import math
 from studio.easel import picture, sheet
 from studio.ink import GOLD, OUTLINE, RED, disc, fall, glyph, group, oval, path, plate, shade
 
-picture('img/barrage_bg', 480, 86,
-        plate(4, 8, 472, 74, 30, '#2b2b4a', 'none', 0, fill_opacity=.25) + plate(3, 3, 474, 74, 30, '#fffdf8', OUTLINE, 2.6)
-        + plate(8, 8, 464, 64, 25, 'none', GOLD, 2.4))
+picture('img/barrage_bg', 72, 68,
+        plate(3, 8, 66, 58, 24, '#2b2b4a', 'none', 0, fill_opacity=.25) + plate(2, 2, 68, 60, 24, '#fffdf8', OUTLINE, 2.6)
+        + plate(7, 7, 58, 50, 19, 'none', GOLD, 2.4), (30, 30, 30, 34))
 
 picture('specialpatient/specialnotion_bg', 540, 92,
         fall('band', '#fff3cf', '#ffe19a') + plate(4, 10, 532, 78, 24, '#2b2b4a', 'none', 0, fill_opacity=.28)

@@ -88,12 +88,8 @@ class RewardTest : public GameTest {
     // What the plate on the screen says.
     static std::string shown() {
         const auto* layer = UILayers::getInstance().getLayer(tips_layer);
-        for (const auto* plate : layer->children()) {
-            for (auto* part : plate->children()) {
-                if (auto* label = dynamic_cast<engine::Label*>(part)) return label->text();
-            }
-        }
-        return "";
+        const auto* const amount = layer->find("amount");
+        return amount ? dynamic_cast<const engine::Label&>(*amount).text() : "";
     }
 };
 

@@ -6,6 +6,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
+#include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/form.h"
@@ -115,7 +116,7 @@ TEST_F(TipsTest, ARefusalIsToldWithItsReason) {
         const auto toasts = UILayers::getInstance().getLayer(tips_layer)->children();
         ASSERT_EQ(toasts.size(), told.empty() ? 0u : 1u) << result.text();
         if (told.empty()) continue;
-        EXPECT_EQ(dynamic_cast<engine::Label&>(*toasts[0]->children()[0]).text(), told) << result.text();
+        EXPECT_EQ(engine::widget<engine::Label>(*toasts[0], "words").text(), told) << result.text();
     }
 }
 
@@ -137,16 +138,38 @@ TEST_F(TipsTest, ALongNoticeStaysUntilItIsRead) {
     EXPECT_EQ(shown(), 0u);
 }
 
+TEST_F(TipsTest, ANoticeLeavesFreeWhatOneCouldTap) {
+    ToastTips& tips = ToastTips::getInstance();
+    tips.begin(*UILayers::getInstance().getLayer(tips_layer));
+    const auto addButton = [](engine::Point place) -> engine::Node& {
+        auto& button = UILayers::getInstance().getLayer(window_layer)->add<engine::Node>();
+        button.setSize({200, 60});
+        button.setPosition(place);
+        button.setTouchEnabled(true);
+        return button;
+    };
+    const engine::Size screen = engine::stage().size();
+    const engine::Node& first = addButton({screen.width / 2 + 80, screen.height / 2 + 10});
+    tips.addItem("You belong to the Snooze Button Society now");
+    const engine::Node& notice = *UILayers::getInstance().getLayer(tips_layer)->children().front();
+    play(0.5);
+    EXPECT_FALSE(overlap(notice.frame(), first.frame()));
+    // A menu that opens meanwhile.
+    const engine::Node& second = addButton(notice.position());
+    play(0.5);
+    EXPECT_FALSE(overlap(notice.frame(), second.frame()) || overlap(notice.frame(), first.frame()));
+}
+
 TEST_F(TipsTest, ABannerAboutAPlaceLeadsThere) {
     ToastTips& tips = ToastTips::getInstance();
     tips.begin(*UILayers::getInstance().getLayer(tips_layer));
     int led = 0;
-    const engine::Size screen = engine::stage().size();
+    const engine::Node& layer = *UILayers::getInstance().getLayer(tips_layer);
     for (const bool has_place : {true, false}) {
         tips.addBanner("Fire!", ToastTips::Banner::fire,
                        has_place ? std::function<void()>([&led] { ++led; }) : nullptr);
         play(0.8);
-        tap({screen.width / 2, screen.height - 30});
+        tap(layer.children().back()->position());
         EXPECT_EQ(led, 1);
         EXPECT_EQ(shown(), has_place) << "a tap puts mere words away";
     }

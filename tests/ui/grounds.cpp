@@ -171,6 +171,16 @@ TEST_F(Grounds, BuildingsAnswerToTheirNames) {
     MapMgr::getInstance().moveToFocus(store.position());
     play(0.5);
     store.showName(true);
+    const engine::Node& plate = *store.find("words")->parent();
+    const auto width = [&plate] { return plate.toScreen({1, 0}).x - plate.toScreen({}).x; };
+    MapMgr::getInstance().zoomTo(1.8f);
+    std::vector<engine::Rect> buttons;
+    store.keepNameClear(buttons);
+    EXPECT_NEAR(width(), 1, 0.01) << "it doesn't grow with the map";
+    store.keepNameClear(buttons);
+    EXPECT_FALSE(plate.visible()) << "something else lies there";
+    buttons.clear();
+    store.keepNameClear(buttons);
     tap(*store.find("words"));
     play(1);
     EXPECT_TRUE(isOpen(DialogId::expansions));

@@ -60,10 +60,8 @@ TEST_F(Offers, APackBringsWhatItHasPromised) {
     Sales::getInstance().buy(pack);
     ASSERT_TRUE(until([&] { return held(Count::level) > level; }));
     const auto says = [&](const engine::Node* plate) {
-        return std::ranges::any_of(plate->children(), [&](const engine::Node* part) {
-            const auto* const words = dynamic_cast<const engine::Label*>(part);
-            return words && words->text() == "+" + formatNumber(promised[1].number);
-        });
+        const auto* const amount = dynamic_cast<const engine::Label*>(plate->find("amount"));
+        return amount && amount->text() == "+" + formatNumber(promised[1].number);
     };
     bool said = false;
     for (int look = 0; look < 20 && !said; ++look) {

@@ -1,6 +1,7 @@
 #include "app/map/entry_building.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -267,7 +268,7 @@ engine::Sprite& EntryBuilding::addSign(const char* picture, engine::Point tip, s
 }
 
 void EntryBuilding::showName(bool shown) {
-    constexpr float beside_words = 16;
+    constexpr float beside_words = 11;
     if (!type_.name || shown == static_cast<bool>(name_)) return;
     if (!shown) return name_->remove();
     engine::Panel& plate = engine::loadLayout(*this, "ui/roof_name.layout");
@@ -277,6 +278,20 @@ void EntryBuilding::showName(bool shown) {
     plate.arrange();
     plate.setPosition({size().width / 2, size().height});
     name_ = plate;
+    std::vector<engine::Rect> nothing;
+    keepNameClear(nothing);
+}
+
+void EntryBuilding::keepNameClear(std::vector<engine::Rect>& taken) {
+    if (!name_) return;
+    const float zoom = toScreen({1, 0}).x - toScreen({}).x;
+    if (zoom > 0) name_->setScale(1 / zoom);
+    const engine::Size size = name_->size();
+    const engine::Point low = name_->toScreen({});
+    const engine::Rect place{low.x, low.y, size.width, size.height};
+    name_->setVisible(std::ranges::none_of(
+        taken, [&](const engine::Rect& other) { return engine::overlap(place, other); }));
+    if (name_->shown()) taken.push_back(place);
 }
 
 bool EntryBuilding::touched(const engine::Touch& touch) {
@@ -305,7 +320,7 @@ void EntryBuilding::tap(const std::function<void()>& opens) {
 }
 
 bool EntryBuilding::hit(engine::Point local) const {
-    if (name_ && name_->frame().contains(local)) return true;
+    if (name_ && name_->visible() && name_->frame().contains(local)) return true;
     const engine::Size size = this->size();
     if (framed_) return engine::Rect{0, 0, size.width, size.height}.contains(local);
     const auto& [x, y, width, height] = type_.tapped;

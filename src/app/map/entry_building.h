@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "data/new_functions.h"
 #include "engine/registration.h"
@@ -68,6 +69,9 @@ class EntryBuilding final : public engine::Sprite {
     Sprite& addSign(const char* picture, engine::Point tip, std::function<void()> opens = {});
 
     void showName(bool shown);
+    // It is as large on the screen however near the map is, and gone while it would lie on what is taken
+    // there; else it takes its own place.
+    void keepNameClear(std::vector<engine::Rect>& taken);
     // There is a frame around it: all that lies inside is as good to tap as its picture.
     void setFramed(bool framed) { framed_ = framed; }
 

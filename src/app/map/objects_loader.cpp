@@ -12,6 +12,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/plot_locks.h"
 #include "app/map/tile_mgr.h"
+#include "app/views/free_place.h"
 #include "data/map/ground.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -209,7 +210,18 @@ void ObjectsLoader::showNames(bool shown) {
     for (const Building& building : buildings_) {
         if (building.node) building.node->showName(shown);
     }
-    if (shown) names_go_ = engine::scheduler().once(moment, [this] { showNames(false); });
+    if (!shown) return names_follow_.end();
+    names_go_ = engine::scheduler().once(moment, [this] { showNames(false); });
+    names_follow_ = engine::scheduler().everyFrame([this](double) { keepNamesClear(); });
+    keepNamesClear();
+}
+
+// Of the buttons, and of each other.
+void ObjectsLoader::keepNamesClear() {
+    std::vector<engine::Rect> taken = takenOverMap();
+    for (const Building& building : buildings_) {
+        if (building.node) building.node->keepNameClear(taken);
+    }
 }
 
 EntryBuilding* ObjectsLoader::building(std::string_view group, int number) const {

@@ -41,6 +41,7 @@ class ObjectsLoader : public SessionModule<ObjectsLoader> {
     void initBuildings();
     void updateBuildings();
     void showNames(bool shown);
+    void keepNamesClear();
 
     // What changes its look with the scene: the frame is the same in every scene's sheets.
     struct Piece {
@@ -59,5 +60,5 @@ class ObjectsLoader : public SessionModule<ObjectsLoader> {
     engine::Handle<engine::Sprite> calendar_;
     std::vector<Piece> pieces_;
     std::vector<Building> buildings_;
-    engine::Registration levels_, looking_around_, names_go_;
+    engine::Registration levels_, looking_around_, names_go_, names_follow_;
 };

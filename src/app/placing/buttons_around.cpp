@@ -9,7 +9,7 @@
 #include "app/config/layers.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/placing/free_place.h"
+#include "app/views/free_place.h"
 #include "app/placing/hand.h"
 #include "app/placing/marks.h"
 #include "app/prices/price_button.h"

@@ -7,7 +7,7 @@
 
 #include "app/controls/confirm_boxes.h"
 #include "app/controls/count_down_node.h"
-#include "app/placing/free_place.h"
+#include "app/views/free_place.h"
 #include "app/views/offer_unless.h"
 #include "app/views/open_while.h"
 #include "app/views/toast_tips.h"

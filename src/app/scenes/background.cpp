@@ -66,7 +66,7 @@ Node& addMorning(Node& scene) {
     }
     coverScreen(picture, width);
     enliven(picture);
-    put(picture, readsChinese() ? "login/title.png" : "login/title_abroad.png", {720, 99});
+    put(picture, readsChinese() ? "login/title.png" : "login/title_abroad.png", {720, 100});
     // From the upper edge down: the name stands there.
     const auto hang = [&picture] {
         const Size screen = stage().size();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/sprite.h"
@@ -39,7 +40,8 @@ void flyCoins(Point from, long long amount) {
     constexpr int purse = 231;
     const Node* const hud = UILayers::getInstance().getLayer(window_layer);
     const Node* const counter = hud ? hud->find(purse) : nullptr;
-    if (!counter) return;
+    // Whoever has opened something reads its name and its buttons.
+    if (!counter || Attention::getInstance().doing() == Attention::Doing::chooses) return;
     const auto coins = std::clamp<long long>(amount / worth_of_a_coin, 1, most_coins);
     flyTo(*counter, "kit/icon_coin.png", from, static_cast<int>(coins), mainui_effect_layer);
 }

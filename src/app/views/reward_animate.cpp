@@ -7,12 +7,14 @@
 #include "app/records/opening.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
+#include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/items.h"
 #include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
+#include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
@@ -23,8 +25,8 @@ using namespace engine;
 
 namespace {
 // So low that it leaves a window its buttons.
-constexpr float above_the_edge = 44, full_size = 0.75f, beside_the_plate = 8;
-constexpr Size room_for_icon{60, 60};
+constexpr float above_the_edge = 44;
+constexpr Size room_for_icon{32, 32};
 // More than a hand can hold, and more than a purse can.
 constexpr long long fair_sum = 1000, great_sum = 10000;
 SoundId soundOf(int item, long long amount) {
@@ -75,42 +77,30 @@ void RewardAnimate::playAndPop() {
     if (reward.seen) reward.seen();
     SoundManager::getInstance().playSound(soundOf(reward.item, reward.amount));
 
-    auto& plate = layer->add<Sprite>("ads/receive_tips.png");
-    const Point middle{plate.size().width / 2, plate.size().height / 2};
+    Panel& plate = loadLayout(*layer, "ui/reward_plate.layout");
     plate.setOpacityPassedOn(true);
     plate_ = plate;
     Attention::getInstance().interrupt(plate);
 
-    auto& icon = plate.add<Sprite>("img/" + iconOf(reward.item));
+    auto& badge = widget<Sprite>(plate, "badge");
+    const Point middle{badge.size().width / 2, badge.size().height / 2};
+    auto& icon = badge.add<Sprite>("img/" + iconOf(reward.item));
     icon.setRoom(room_for_icon);
     icon.setPosition(middle);
     spriteFrames().load("gamble/gamble_listen.plist");
-    auto& sparks = plate.add<Sprite>("#gamble_listen_0001");
+    auto& sparks = badge.add<Sprite>("#gamble_listen_0001");
     sparks.setPosition(middle);
     sparks.run(repeatForever(animate(framesOf("gamble_listen_%04d", 1.0 / 12))));
-    auto& amount = plate.add<Label>("+" + formatNumber(reward.amount),
-                                    TextStyle{.font = "fnt/white_numbers.fnt", .size = numbersSize});
-    amount.setAnchor({0, 0.5f});
-    amount.setPosition({plate.size().width + beside_the_plate, middle.y});
+    auto& name = widget<Label>(plate, "name");
+    name.setText(reward.name);
+    name.setVisible(!reward.name.empty());
+    widget<Label>(plate, "amount").setText("+" + formatNumber(reward.amount));
+    plate.arrange();
 
-    float width = amount.size().width;
-    if (!reward.name.empty()) {
-        constexpr float line = 18;
-        amount.setPosition(amount.position() - Point{0, line});
-        auto& name =
-            plate.add<Label>(reward.name, TextStyle{.size = 26, .color = {255, 255, 255}, .outline = 3});
-        name.setAnchor({0, 0.5f});
-        name.setPosition({amount.position().x, middle.y + line});
-        width = std::max(width, name.size().width);
-    }
-
-    // Both stand in the middle, one beside the other.
-    const float to_the_left = (beside_the_plate + width) / 2 * full_size;
-    plate.setPosition({stage().size().width / 2 - to_the_left, above_the_edge});
+    ToastTips::getInstance().keepClear(plate, plate.size(), {stage().size().width / 2, above_the_edge});
     plate.setScale(0.3f);
-    plate.run(sequence(scaleTo(0.25, full_size).eased(Ease::backOut), wait(0.7),
-                       together(moveTo(0.3, {plate.position().x, 0}), scaleTo(0.3, 0.5f), fadeOut(0.3)),
-                       call([this] {
+    plate.run(sequence(scaleTo(0.25, 1).eased(Ease::backOut), wait(0.7),
+                       together(scaleTo(0.3, 0.5f), fadeOut(0.3)), call([this] {
                            std::exchange(plate_, {})->remove();
                            playAndPop();
                        })));

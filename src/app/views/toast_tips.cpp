@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "app/app.h"
 #include "app/views/attention.h"
+#include "app/views/free_place.h"
 #include "app/views/ink.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -22,7 +24,6 @@ namespace {
 constexpr int aboveTheWaitOverlay = 200;
 constexpr float beside_words = 22, finger_room = 30, largest_button = 90;
 constexpr Point outsideTheTop{0, 50};
-constexpr float below_the_top = 50;
 // While it runs, a touch leaves the notice where it is.
 constexpr int being_read = 1;
 
@@ -74,17 +75,6 @@ Node* windowOf(Node* node) {
     return window;
 }
 
-void standClear(Node& plate, const Node* other) {
-    if (!other || !other->shown()) return;
-    const Point low = other->toScreen({}),
-                high = other->toScreen({other->size().width, other->size().height});
-    const float half = plate.size().height / 2;
-    const Rect taken{low.x, low.y, high.x - low.x, high.y - low.y};
-    if (!overlap(plate.frame(), taken)) return;
-    const bool is_high = low.y + high.y > stage().size().height;
-    plate.setPosition({plate.position().x, is_high ? low.y - half : high.y + half});
-}
-
 }  // namespace
 
 void ToastTips::begin(Node& parent) {
@@ -114,35 +104,55 @@ Point ToastTips::middle() const {
     return {(left + screen.width) / 2, screen.height / 2};
 }
 
+void ToastTips::keepClear(Node& plate, Size size, Point wished) {
+    const Point to_middle{size.width / 2, size.height / 2};
+    auto stand = [this, &plate, size, to_middle, wished, known = std::vector<Matter>(),
+                  corner = std::optional<Point>()]() mutable {
+        std::vector<Matter> matters = controlsOnScreen(&plate);
+        if (buttons_ && buttons_->shown()) addControls(*buttons_, matters);
+        if (corner && matters == known) return;
+        known = std::move(matters);
+        // It moves for what one taps only.
+        const auto isHidden = [&](const Matter& matter) {
+            return matter.weight > 1 &&
+                   overlap(matter.place, {corner->x, corner->y, size.width, size.height});
+        };
+        if (corner && std::ranges::none_of(known, isHidden)) return;
+        Rect room = roomOverMap();
+        room.height = std::min(room.height, ceiling() - room.y);
+        const float aside = sheet_ && sheet_->shown() ? sheet_->toScreen({sheet_->size().width, 0}).x : 0;
+        if (aside > room.x) {
+            room.width -= aside - room.x;
+            room.x = aside;
+        }
+        corner = leastHiding(wished - to_middle, size, {room}, known);
+        plate.setPosition(*corner + to_middle);
+    };
+    stand();
+    constexpr double looks_every = 0.1;
+    plate.every(looks_every, std::move(stand));
+}
+
 void ToastTips::addItem(std::string_view text, std::optional<Point> position) {
     if (text.empty() || !parent_) return;
     if (toast_) toast_->remove();
-    auto& plate = parent_->add<Sprite>("img/barrage_bg.png");
-    plate.setZ(aboveTheWaitOverlay);
-    // Beside the chat, a narrow screen has too little room for it.
-    const Point place = position.value_or(middle());
-    plate.setPosition({std::min(place.x, stage().size().width - plate.size().width / 2), place.y});
-    // Of what somebody says meanwhile, such as the nurse who shows the first steps, and of what was opened.
-    plate.everyFrame([this, &plate](double) {
-        standClear(plate, buttons_.get());
-        standClear(plate, Attention::getInstance().words());
-    });
-    plate.setOpacityPassedOn(true);
+    Panel& plate = loadLayout(*parent_, "ui/toast.layout", aboveTheWaitOverlay);
     toast_ = plate;
-
-    TextStyle style{
-        .size = 18, .color = ink::plain, .align = Align::center, .verticalAlign = VerticalAlign::middle};
-    constexpr float height = 54;
-    auto& label = plate.add<Label>(std::string(text), style, Size{450, 0});
-    label.setScale(std::min(1.f, height / label.size().height));
-    label.setPosition({plate.size().width / 2, plate.size().height / 2});
+    auto& label = widget<Label>(plate, "words");
+    const float widest = label.box().width;
+    label.setBox({});
+    label.setText(text);
+    if (label.size().width > widest) label.setBox({widest, 0});
+    plate.arrange();
+    keepClear(plate, plate.size(), position.value_or(middle()));
+    plate.setOpacityPassedOn(true);
 
     plate.setScale(0.5f);
     // A long one stays until it is read, unless the player has done with it.
     constexpr double at_least = 2;
     plate.run(wait(at_least), being_read);
-    plate.run(sequence(scaleTo(0.15, 1), wait(std::max(at_least, timeToRead(text, style))), fadeOut(0.3),
-                       removeNode()));
+    plate.run(sequence(scaleTo(0.15, 1), wait(std::max(at_least, timeToRead(text, label.style()))),
+                       fadeOut(0.3), removeNode()));
 }
 
 void ToastTips::addAboveTap(std::string_view text) {
@@ -235,7 +245,9 @@ void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void
         }
         attention.interrupt(plate);
         // It has arrived after 0.28 s and rests; then it leaves upwards while it fades.
-        const Point place{start.x, ceiling() - below_the_top};
+        const Rect below_numbers = roomOverMap();
+        const float top = std::min(ceiling(), below_numbers.y + below_numbers.height);
+        const Point place{start.x, top - plate.size().height / 2};
         plate.run(sequence(moveTo(0.28, place).eased(Ease::backOut), wait(1.22 + 2),
                            together(fadeOut(0.3), moveTo(0.5, start + outsideTheTop)), removeNode()));
     });

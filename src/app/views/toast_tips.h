@@ -43,6 +43,10 @@ class ToastTips : public SessionModule<ToastTips> {
     // How high on the screen notices may stand.
     float ceiling() const;
 
+    // What is said stands as near to `wished` as can be, by its middle, and hides nothing that one could tap:
+    // neither what is there nor what comes meanwhile.
+    void keepClear(engine::Node& plate, engine::Size size, engine::Point wished);
+
     // An empty text shows nothing.
     void addItem(std::string_view text, std::optional<engine::Point> position = {});
     // A bubble right above what the player has just tapped, so that it stays free: "Tap again". It goes with

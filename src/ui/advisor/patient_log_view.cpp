@@ -26,6 +26,7 @@
 #include "ui/advisor/advisor_view.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/patients/remedies.h"
+#include "ui/windows/scenery.h"
 
 using engine::Label;
 using engine::Panel;
@@ -213,4 +214,6 @@ void PatientLogView::showDataByType(int tab) {
     widget<Label>(nothing, "words").setText(getlang(tab == departures ? nobody_left : nothing_said));
     list.arrange();
     window_.arrange();
+    showRoomLeft(window_, list);
+    if (list.items().empty()) window_.find("room_left")->setVisible(false);
 }

@@ -193,7 +193,7 @@ void EventShop::show() {
         const EventTrade offer = EventPurse::getInstance().offer(good);
         auto& price = widget<Label>(card, "price");
         price.setText(priceOf(good));
-        price.setColor(offer.isCovered() ? ink::plain : ink::too_dear);
+        price.setColor(offer.isCovered() ? ink::plain : ink::caption);
         widget<Label>(card, "taken").setText(takenOf(good));
         card.find("works_here")->setVisible(offer.outcome == EventTrade::Outcome::works_here);
     }

@@ -126,6 +126,7 @@ void StatusBoardView::show() {
         widget<Label>(card, "effect").setText(getlang(line.first_effect + grade.grade - 1));
         widget<engine::Bar>(card, "share").setPercent(std::max(4.f, 100 * grade.share));
         widget<Label>(card, "next").setText(wayToNextGrade(line, grade.missing));
+        card.find("best")->setVisible(!grade.missing);
     }
     window_.arrange();
 }

@@ -17,7 +17,7 @@
 #include "app/life/on_show.h"
 #include "app/map/plot_locks.h"
 #include "app/offers/sales.h"
-#include "app/placing/free_place.h"
+#include "app/views/free_place.h"
 #include "app/progress/main_quests.h"
 #include "app/rooms/new_room_types.h"
 #include "app/sound/sound_manager.h"

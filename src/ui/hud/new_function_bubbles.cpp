@@ -13,7 +13,7 @@
 #include "app/map/entry_building.h"
 #include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
-#include "app/placing/free_place.h"
+#include "app/views/free_place.h"
 #include "app/progress/level_up.h"
 #include "app/progress/research.h"
 #include "app/records/opening.h"

@@ -12,6 +12,7 @@
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/attention.h"
+#include "app/views/free_place.h"
 #include "app/views/heralds.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -35,6 +36,7 @@
 #include "ui/rooms/build_menu.h"
 #include "ui/staff/recruit_view.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/quiet_place.h"
 
 using engine::Node;
 using engine::Panel;
@@ -49,9 +51,9 @@ constexpr int cured = 1020;
 constexpr double look_seconds = 0.2, talk_seconds = 9;
 // So long the first cure is looked at, and nobody asks for anything.
 constexpr double cure_seconds = 5;
-// Between the buttons in the lower corners; or below the counters, where that place is taken.
+// Between the buttons in the lower corners; or below the counters, where a window takes that place.
 constexpr float from_top = 124, from_bottom = 70;
-constexpr float around = 9, to_hand = 38, half_a_hand = 34;
+constexpr float around = 7, to_hand = 38, half_a_hand = 34;
 constexpr float hand_scale = 1.4f, small = 0.65f;
 
 // What of it is on the screen.
@@ -64,6 +66,21 @@ Rect placeOf(const Node& node) {
     const Point low = inside(node.toScreen({0, 0})),
                 high = inside(node.toScreen({node.size().width, node.size().height}));
     return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// The long sign with the name runs along the road, as all on the map does: so many degrees, and two steps
+// aside for one down. What stands upright there is as high as its ends.
+constexpr float slope = 26.565f;
+bool leans(const Node& thing) {
+    return thing.name() == "namestone";
+}
+
+// The frame around it, as large as it would be if it lay flat.
+engine::Size flat(const Rect& thing) {
+    // Its picture is wider than the sign.
+    constexpr float share = 0.84f, across = 0.8944f, up = 0.4472f;
+    const float width = share * thing.width, high = std::max(0.f, thing.height - width / 2);
+    return {width / across + high * up, high * across};
 }
 
 // Beside the thing, wherever there is room for it: what stands in a row has its neighbours at both sides, and
@@ -81,6 +98,11 @@ void placeHand(Node& hand, const Rect& thing, std::string_view name) {
                               {{x, top + to_hand}, 180},
                               {{x, thing.y - to_hand}, 0}};
     if (name.starts_with("tab")) places = {places[2], {{x, top + to_hand * small}, 180, small}, places[3]};
+    // Its ends are far from the words on it.
+    if (name == "namestone") {
+        const float half = (thing.height - thing.width / 2) / 2;
+        places.insert(places.begin(), {{x, y - half - to_hand}, 0});
+    }
     // Not over the tick beside it.
     if (name == "cancel") places.erase(places.begin());
     // Of one that is scrolled away, the hand points at the edge behind which it lies.
@@ -247,6 +269,7 @@ void TutorialView::talk() {
     });
 }
 
+// Where nobody is: they are about what one sees.
 void TutorialView::placeWords(bool below) {
     const engine::Size screen = engine::stage().size();
     const auto put = [&](float height) { words_->setPosition({screen.width / 2, height}); };
@@ -254,6 +277,14 @@ void TutorialView::placeWords(bool below) {
     Node* const quest = MenuManager::getInstance().getMenuItemByName("QUEST");
     const Node* const board = quest ? quest->find("board") : nullptr;
     if (board && board->shown() && overlap(placeOf(*words_), placeOf(*board))) put(screen.height - from_top);
+    // Beside the sign there are people by then.
+    const Node* const name = target_ && leans(*target_) ? target_.get() : nullptr;
+    if (!name) return;
+    constexpr float matters = 100;
+    const engine::Size size = words_->size();
+    const Point to_middle{size.width / 2, size.height / 2}, wished = words_->position() - to_middle;
+    words_->setPosition(quietPlace(*words_, size, wished, {roomOverMap()}, {{placeOf(*name), matters}}) +
+                        to_middle);
 }
 
 void TutorialView::point(Node* target) {
@@ -271,7 +302,8 @@ void TutorialView::point(Node* target) {
     if (!target || !layer) return following_.end();
     frame_ = layer->adopt(engine::makeFromLayout(layout, "frame"));
     frame_->setName("guide_frame");
-    frame_->run(repeatForever(sequence(engine::fadeTo(0.5, 90), engine::fadeTo(0.5, 255))));
+    frame_->run(repeatForever(sequence(engine::fadeTo(0.7, 175).eased(engine::Ease::sineInOut),
+                                       engine::fadeTo(0.7, 255).eased(engine::Ease::sineInOut))));
     engine::spriteFrames().load("newbieguide/hand_up");
     auto& hand = layer->add<engine::Sprite>("#hand_up_0001");
     hand.setName("guide_hand");
@@ -289,8 +321,14 @@ void TutorialView::follow() {
     }
     if (!seen) return;
     const Rect thing = placeOf(*target_);
-    frame_->setSize({thing.width + 2 * around, thing.height + 2 * around});
-    frame_->setPosition({thing.x + thing.width / 2, thing.y + thing.height / 2});
+    const Point low = target_->toScreen({}),
+                high = target_->toScreen({target_->size().width, target_->size().height});
+    const bool sloping = leans(*target_);
+    const Rect framed = sloping ? Rect{low.x, low.y, high.x - low.x, high.y - low.y} : thing;
+    const engine::Size size = sloping ? flat(framed) : engine::Size{thing.width, thing.height};
+    frame_->setSize({size.width + 2 * around, size.height + 2 * around});
+    frame_->setPosition({framed.x + framed.width / 2, framed.y + framed.height / 2});
+    frame_->setRotation(sloping ? slope : 0);
     placeHand(*hand_, thing, task_.what == "card" ? "card" : std::string_view(target_->name()));
     if (words_ && overlap(placeOf(*words_), thing)) placeWords(thing.y > engine::stage().size().height / 2);
 }

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/placing/free_place.h"
+#include "app/views/free_place.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "app/views/toast_tips.h"

@@ -1,4 +1,4 @@
-#include "app/placing/free_place.h"
+#include "app/views/free_place.h"
 
 #include <gtest/gtest.h>
 
