@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-#include "app/views/free_place.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
+#include "app/views/free_place.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
