@@ -140,7 +140,7 @@ TEST(Lies, FindNothingOfANewerGameThatTheServerStumblesOver) {
         " SELECT player, 1700000000 / 86400 - place % 2, place, 99999, 0, 0, 1 FROM hospital,"
         " (SELECT 1 AS place UNION SELECT 2 UNION SELECT 3)",
         "INSERT INTO stage_best SELECT player, 99999, 9, 0 FROM hospital",
-        "INSERT INTO stage_ended SELECT player, 1, 99999, 3, 9, 0 FROM hospital",
+        "INSERT INTO stage_ended SELECT player, 1, 99999, 3, 9, 0, 0 FROM hospital",
         "INSERT INTO stage_try SELECT player, 99999, 1700000000, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0 FROM "
         "hospital",
         "INSERT INTO union_slot SELECT id, 1, 99999, '', 0 FROM players_union",

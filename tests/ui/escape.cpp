@@ -189,7 +189,10 @@ class Escape : public HospitalGame {
             if (!own || !std::ranges::all_of(stood, is_there)) continue;
             Handle<> opened;
             forAllShown(engine::stage().scene(), [&](Node& node) {
-                if (!opened && isBox(node) && !before.contains(&node) && isReached(node)) opened = node;
+                // A present may come meanwhile: that is no window.
+                const bool is_news = pathOf(node).find("hud.layout") != std::string::npos;
+                if (!opened && isBox(node) && !is_news && !before.contains(&node) && isReached(node))
+                    opened = node;
             });
             if (!opened) continue;
             const std::string what = next->first + " opens " + pathOf(*opened) + "/" +

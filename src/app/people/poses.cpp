@@ -181,7 +181,8 @@ Pose resting(int place) {
 }
 
 const hospital::Device* deviceOf(const Hospital& hospital, const Person& person) {
-    return person.doing == Doing::at_device ? hospital.devices.find(person.target) : nullptr;
+    const bool is_there = person.doing == Doing::at_device || person.doing == Doing::to_device;
+    return is_there ? hospital.devices.find(person.target) : nullptr;
 }
 
 // Whoever has been shaken through gets up and feels that it did good.
@@ -310,6 +311,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<F
             return {Move::work, person.place == 3 ? Facing::up_x : Facing::up_y};
         case Doing::cleaning:
             return {.move = Move::clear, .facing = towardsPlayer(person.facing), .sound = SoundId::sweeping};
+        case Doing::to_device:
         case Doing::at_device:
             return atDevice(hospital, person);
         case Doing::in_line: {
