@@ -181,8 +181,10 @@ Pose resting(int place) {
 }
 
 const hospital::Device* deviceOf(const Hospital& hospital, const Person& person) {
-    const bool is_there = person.doing == Doing::at_device || person.doing == Doing::to_device;
-    return is_there ? hospital.devices.find(person.target) : nullptr;
+    // What stands beside it takes no step.
+    const bool arrives = person.doing == Doing::to_device && !person.walker.hasWay() &&
+                         person.walker.from == person.walker.tile;
+    return arrives || person.doing == Doing::at_device ? hospital.devices.find(person.target) : nullptr;
 }
 
 // Whoever has been shaken through gets up and feels that it did good.
