@@ -84,8 +84,10 @@ class SeenThrough : public Node {
     void drawBehindGlass(Canvas& canvas, const Transform& world, const Sprite& person, float opacity) const {
         // So narrow that the lines along the glass hide the steps.
         constexpr float strip = 2;
-        // From the band to the rim, and the rim: it runs on before them, and cuts nobody in two.
-        constexpr struct { float low, high, clear; } glass[] = {{21, 63.5f, 0.8f}, {63.5f, 68, 0.4f}};
+        // Softly out of the band, and up to the rim, which runs on before them and cuts nobody in two.
+        constexpr struct {
+            float low, high, clear;
+        } glass[] = {{15, 18, 0.3f}, {18, 21, 0.55f}, {21, 63.5f, 0.8f}, {63.5f, 68, 0.6f}};
         const Transform to_screen = onScreen(person), to_room = world.inverse();
         const float one = to_room(to_screen({0, 0})).x,
                     other = to_room(to_screen({person.size().width, 0})).x;
