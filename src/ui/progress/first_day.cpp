@@ -13,6 +13,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
+#include "app/views/attention.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "engine/action.h"
@@ -84,7 +85,12 @@ void FirstDay::prepare() {
 }
 
 void FirstDay::look() {
-    if (app().isMyCity && isStillClosed()) return;
+    if (app().isMyCity && isStillClosed()) {
+        // Over the edge of a window, half of their bubble would be seen.
+        const auto& call = things_.back();
+        if (call) call->setVisible(Attention::getInstance().seesHospital());
+        return;
+    }
     looking_.end();
     for (const auto& thing : things_) {
         if (thing) thing->run(sequence(engine::fadeOut(0.6), engine::removeNode()));
