@@ -9,7 +9,7 @@ from studio.iso import Space
 from walls import CAP, HEADROOM, HIGH, PAPERS, ROOM, SIGN, TILES
 
 LONG = TILES * 16
-OAK, BRASS, CLAY, WHITE = '#d09a66', '#f2c75c', '#e39a5f', '#ffffff'
+OAK, BRASS, CLAY, WHITE = '#e8c9a4', '#f2c75c', '#e39a5f', '#ffffff'
 LEAVES = '#78bf62'
 WINDOWS = ((.7, 'l'), (7.4, 'l'), (2.4, 'b'))
 
@@ -34,13 +34,13 @@ def ring(fill, outer, inner, **more):
 # --- the far walls' lower half, which people stand before: one quiet surface ---
 
 def wainscot():
-    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0) + plate(0, HIGH - 4.6, LONG, 4.6, 0, shade(WHITE, light * .86), 'none', 0))
+    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0, fill_opacity=.5) + plate(0, HIGH - 4, LONG, 4, 0, shade(WHITE, light * .86), 'none', 0))
 
 
 def veil(strength, rail):
     """Makes the wainscot paler, and ends it with a rail."""
     return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0, fill_opacity=strength)
-        + plate(0, HIGH - 30, LONG, 3, 0, shade(rail, light), shade(rail, .74), .7))
+        + plate(0, HIGH - 29.6, LONG, 2.2, 0, shade(rail, light), 'none', 0, fill_opacity=.8))
 
 
 # --- windows: drawn from the corner of the plain one that they replace, which is 26 points wide and 23 high ---
@@ -180,13 +180,13 @@ FAR, OVER_DOORS, INSIDE, ON_DESK = range(4)
 OWN, DYED = range(2)
 PIECES = {
     'wainscot': (FAR, DYED, 5, 20, wainscot),
-    'pale_wainscot': (FAR, OWN, 5, 9, lambda: veil(.5, WHITE)),
-    'deep_wainscot': (FAR, OWN, 10, 14, lambda: veil(.25, WHITE)),
-    'gold_wainscot': (FAR, OWN, 15, 20, lambda: veil(.25, BRASS)),
-    'marble': (INSIDE, OWN, 17, 20, lambda: ring('#fffaf0', 0, 1, fill_opacity=.7)),
-    'rug_line': (INSIDE, OWN, 2, 5, lambda: ring(WHITE, 1.5, 2, fill_opacity=.8)),
-    'rug_border': (INSIDE, DYED, 6, 20, lambda: ring(WHITE, 1, 2, fill_opacity=.75)),
-    'rug_seam': (INSIDE, OWN, 11, 15, lambda: ring(WHITE, 1.4, 1.6)),
+    'pale_wainscot': (FAR, OWN, 5, 9, lambda: veil(.3, WHITE)),
+    'deep_wainscot': (FAR, OWN, 10, 14, lambda: veil(.12, WHITE)),
+    'gold_wainscot': (FAR, OWN, 15, 20, lambda: veil(.12, BRASS)),
+    'marble': (INSIDE, OWN, 17, 20, lambda: ring('#fffaf0', 0, 1, fill_opacity=.4)),
+    'rug_line': (INSIDE, OWN, 2, 5, lambda: ring(WHITE, 1.5, 2, fill_opacity=.4)),
+    'rug_border': (INSIDE, DYED, 6, 20, lambda: ring(WHITE, 1, 2, fill_opacity=.4)),
+    'rug_seam': (INSIDE, OWN, 11, 15, lambda: ring(WHITE, 1.4, 1.6, fill_opacity=.55)),
     'gold_seams': (INSIDE, OWN, 16, 20, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
     'blinds': (INSIDE, DYED, 1, 7, blinds),
     'box': (INSIDE, OWN, 4, 7, lambda: box(CLAY, 23)),

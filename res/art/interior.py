@@ -5,8 +5,8 @@ Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free 
 """
 from functools import cache
 
-from studio.furniture import rug, sunlight, window
-from studio.ink import OUTLINE, SHADOW, oval, plate, shade
+from studio.furniture import rug, window
+from studio.ink import OUTLINE, SHADOW, calm, lively, mix, oval, plate, shade
 from studio.iso import Space
 from walls import COLOURS, HEADROOM, SIGN, dusk
 
@@ -14,6 +14,10 @@ ROOMS = []
 # How many pieces take part in a treatment.
 TAKING_PART = {100: 3, 101: 4, 102: 3, 103: 8, 104: 7, 105: 3, 106: 5, 107: 3, 108: 2, 109: 3, 200: 3, 201: 4, 202: 7, 203: 3, 204: 2,
     205: 8, 206: 4, 207: 4, 208: 2, 209: 15, 210: 1, 300: 8, 302: 8, 303: 2, 304: 6, 305: 7}
+# The one big thing that says what a room is for: the pieces whose names begin so.
+BIG = {100: 'desk screen', 101: 'arch', 102: 'panel', 103: 'bed', 104: 'couch', 105: 'bench tubes', 106: 'cart', 107: 'core', 108: 'bath', 109: 'fish',
+    200: 'counter jars', 201: 'syringe', 202: 'table', 203: 'coils booth', 204: 'table', 205: 'cauldron', 206: 'pot', 207: 'tank', 208: 'pads',
+    209: 'well', 210: 'original copy', 300: 'sofa', 302: 'cabin', 303: 'machine', 304: 'desk', 305: 'bed'}
 
 
 class Floor(Space):
@@ -44,18 +48,18 @@ class Room:
         ROOMS.append(self)
         if decor:
             s = self.space
-            self.behind(dusk(shade(self.colour, .45)) + rug(s, 1, 1, 8, 8, self.colour) + sunlight(s, 5.4, 1.3) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
+            self.behind(rug(s, 1, 1, 8, 8, self.colour) + dusk(mix(shade(self.colour, .6), SHADOW, .2)) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
 
     def behind(self, drawing):
         """Lies on the floor or hangs on a far wall: nobody is ever behind it."""
-        self.flat += drawing
+        self.flat += calm(drawing, self.colour)
 
     def board(self, drawing, wide=46, high=32, colour='#ffffff', edge=OUTLINE):
         """On the wall to the upper right, as large in every room: it says what the room is for. The drawing is `wide` and `high`."""
         middle = f'<g transform="translate({(SIGN[0] - wide) / 2},{(SIGN[1] - high) / 2})">{drawing}</g>'
-        self.behind(self.space.on_left(10, 9.7, 58, plate(0, 0, *SIGN, 2.4, colour, edge, 2) + middle))
+        self.flat += calm(self.space.on_left(10, 9.7, 58, plate(0, 0, *SIGN, 2.4, mix(colour, self.colour, .1), edge, 2) + middle))
 
     def piece(self, name, drawing, tiles, tag=0, cure=0, rest=1, hides=False):
         """`cure`: its number among what takes part in a treatment. `hides`: whoever stands on its tiles is behind it."""
@@ -83,13 +87,19 @@ class Room:
     def blocked(self):
         return {(x + i, y + j) for x, y, w, h in (piece.tiles for piece in self.pieces) for i in range(w) for j in range(h)}
 
+    def toned(self, piece):
+        """Its drawings: whoever looks from afar sees people first, then what moves and the one big thing, then the rest."""
+        stands_out = piece.frames or self.tiles == 4 or piece.name.removeprefix(f'room_{self.kind}_').startswith(tuple(BIG[self.kind].split()))
+        return [lively(drawing) if stands_out else calm(drawing, self.colour) for drawing in piece.drawings]
+
     def frames(self):
         if self.flat:
             yield f'room_{self.kind}', self.width, self.height, self.flat
         for piece in self.pieces:
+            drawings = self.toned(piece)
             for i in range(max(piece.frames, 1)):
                 yield (f'{piece.name}{i + 1:04}' if piece.frames else piece.name, self.width, self.height,
-                    piece.drawings[i * len(piece.drawings) // max(piece.frames, 1)])
+                    drawings[i * len(drawings) // max(piece.frames, 1)])
 
     # --- In which order all that is drawn. People take the number of their tile, 1 in the far corner; a piece takes one
     # --- that puts it before those behind it and behind those before it, as far as one number can.

@@ -29,11 +29,11 @@ SIGNS = {100: '🩺', 101: '🔎', 102: '🦴', 103: '🛏️', 104: '🛋️', 
 def whole(room):
     """The room while nobody is treated."""
     shown = sorted(zip(room.orders(), room.pieces), key=lambda pair: pair[0])
-    pieces = room.flat + ''.join(piece.drawings[0] for _, piece in shown if piece.rest)
+    pieces = room.flat + ''.join(room.toned(piece)[0] for _, piece in shown if piece.rest)
     if room.tiles == 4:
         return pieces
-    return (floor(room.word) + far_wall(room.word, 'l') + far_wall(room.word, 'b') + pieces + near_wall(room.word, 'f')
-        + near_wall(room.word, 'r'))
+    return (calm(floor(room.word) + far_wall(room.word, 'l') + far_wall(room.word, 'b')) + pieces
+        + calm(near_wall(room.word, 'f') + near_wall(room.word, 'r')))
 
 
 def menu_picture(room, width, height, drawing=None):
@@ -56,7 +56,7 @@ for room in ROOMS:
     if room.kind in SIGNS:
         picture(f'study/skill_{room.kind}', 120, 93, lambda room=room: menu_picture(room, 120, 93))
         picture(f'cdbar/cdicon_{room.kind}', 64, 64, lambda room=room: sign(room.kind, room.colour))
-    sheet(room.cure_sheet, lambda room=room: [(*frame, calm(drawing)) for *frame, drawing in room.frames()])
+    sheet(room.cure_sheet, room.frames)
     if room.layout:
         text(f'ui/ui_building/{room.layout}.tmx', lambda room=room: template(room))
 text('room/rooms.txt', lambda: listing() + finery.listing())

@@ -9,7 +9,7 @@ from collections import namedtuple
 from studio.easel import picture, sheet
 from studio.furniture import plant, window
 from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, fall, mix, path, plate,
-    polygon, shade)
+    polygon, shade, tone)
 from studio.iso import Space
 
 HEADROOM = 84                   # points of a room's picture above the far corner of its floor
@@ -22,7 +22,7 @@ COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf'
     'mint': GREEN, 'coral': RED, 'gold': '#f0c23e', 'clay': '#b5764f', 'bamboo': '#c98a5a', 'slime': '#7ccf5f', 'aqua': GEM,
     'orange': ORANGE}
 Paper = namedtuple('Paper', 'wall band light dark')     # `light` and `dark`: the tiles of the floor
-PAPERS = {name: Paper(mix('#fff8ea', colour, .36), colour, mix('#fff8ea', colour, .32), mix('#fbefdc', colour, .48))
+PAPERS = {name: Paper(tone(colour, 226), colour, tone(colour, 202), tone(colour, 197))
     for name, colour in COLOURS.items()} | {
     'yellow': Paper('#fff3c9', '#f0b440', '#fbf0d2', '#f5e3b0'), 'purple': Paper('#f1e9fb', '#a684d8', '#efe8f8', '#e2d6f2'),
     'red': Paper('#ffe6ea', '#e87a8e', '#fbe9ec', '#f5d6dc'), 'green': Paper('#e9f7e2', '#78bf62', '#ebf5e4', '#d9ebcf'),
@@ -58,9 +58,8 @@ def papered(word, length, light):
     prints = ''.join(PRINTS[word](x * 16) for x in range(length // 16)) if word in PRINTS else ''
     return (plate(0, 0, length, HIGH, 0, wall, 'none', 0, fill_opacity=.62 if glassy else 1) + f'<g opacity="{light}">{prints}</g>'
         + plate(0, HIGH - 18, length, 18, 0, mix(wall, paper.band, .42 if light == 1 else .5), 'none', 0,
-            fill_opacity=.75 if glassy else 1) + plate(0, HIGH - 22, length, 5, 0, shade(paper.band, light * .98), 'none', 0)
-        + path(f'M0,{HIGH - 17} H{length}', stroke='#ffffff', width=1, stroke_opacity=.6)
-        + path(f'M0,{HIGH - 2.4} H{length}', stroke=shade(paper.band, light * .82), width=3.4, stroke_linecap='butt'))
+            fill_opacity=.75 if glassy else 1) + plate(0, HIGH - 20, length, 2.4, 0, mix(wall, paper.band, .75), 'none', 0)
+        + path(f'M0,{HIGH - 1.6} H{length}', stroke=shade(paper.band, light * .86), width=3.2, stroke_linecap='butt'))
 
 
 def far_wall(word, side, s=ROOM, tiles=TILES):
@@ -76,8 +75,8 @@ def dusk(colour, s=ROOM):
     """The light comes from above: the far walls get darker towards the floor, and the floor towards them.
 
     It lies over whatever the walls wear, and under windows and signs, which stay bright."""
-    long, deep = TILES * 16, 20
-    fades = fall('down', colour + '00', colour + '1a', colour + '5c') + fall('back', colour + '78', colour + '00') + fall('aside', colour + '00', colour + '78', across=True)
+    long, deep = TILES * 16, 16
+    fades = fall('down', colour + '00', colour + '00', colour + '30') + fall('back', colour + '66', colour + '00') + fall('aside', colour + '00', colour + '66', across=True)
     wall, floor_left, floor_right = (plate(0, 0, wide, high, 0, f'url(#{fade})', 'none', 0)
         for wide, high, fade in ((long, HIGH, 'down'), (long, deep, 'back'), (deep, long, 'aside')))
     return (fades + s.on_right(0, TILES, HIGH, wall) + s.on_left(TILES, TILES, HIGH, wall)

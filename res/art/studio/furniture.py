@@ -1,8 +1,8 @@
 """What stands in the rooms. Each function gives the SVG text of one piece on the tiles from (x, y) on, in a given Space."""
 from math import cos, pi, sin
 
-from studio.ink import (BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, OUTLINE, RED, TEAL, VIOLET, WOOD, disc, mix, oval, path, plate,
-    polygon, shade, star_points)
+from studio.ink import (BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, OUTLINE, RED, TEAL, VIOLET, WOOD, disc, oval, path, plate,
+    polygon, shade, star_points, tone)
 
 
 def table(s, x, y, w, h, colour=WOOD, high=15):
@@ -90,21 +90,9 @@ def window(s, x, y, side, colour='#bfe6f5'):
     return s.on_right(x, y, 53, pane) if side == 'l' else s.on_left(x, y, 53, pane)
 
 
-def sunlight(s, x, y):
-    """Falls through a window of the wall to the upper right: its four panes, on the floor."""
-    def corner(a, b):
-        return s.at(x + a - b * .35, y + b)
-    return ''.join(polygon([corner(a, b), corner(a + 1.5, b), corner(a + 1.5, b + .9), corner(a, b + .9)], '#ffffff', 'none', 0, fill_opacity=.5)
-        for a in (0, 1.66) for b in (0, 1.04))
-
-
 def rug(s, x, y, w, h, colour):
-    """Carries the colour of the room."""
-    soft = mix(colour, '#fffaf0', .58)
-    checks = ''.join(s.ground(x + i, y + j, 2, 2, mix(soft, colour, .1), stroke='none', width=0)
-        for i in range(0, int(w), 2) for j in range(0, int(h), 2) if (i + j) % 4)
-    return (s.ground(x, y, w, h, soft, stroke='none', width=0) + checks + s.ground(x, y, w, h, 'none', stroke=mix(colour, soft, .35), width=1.8)
-        + s.ground(x + .35, y + .35, w - .7, h - .7, 'none', stroke='#ffffff', width=1.4, stroke_opacity=.75))
+    """Carries the colour of the room, and the light that falls in from the upper right."""
+    return s.ground(x, y, w, h, tone(colour, 206), stroke='none', width=0)
 
 
 def cushion_row(s, x, y, w, colour):

@@ -22,13 +22,42 @@ def mix(a, b, t):
     return '#%02x%02x%02x' % tuple(round(int(a[i:i + 2], 16) * (1 - t) + int(b[i:i + 2], 16) * t) for i in (1, 3, 5))
 
 
-def calm(drawing):
-    """The same in quieter colours, the dark ones most, so that lines are soft: for what stands around people, who are to be seen first."""
+def calm(drawing, room=None):
+    """The same for what stands around people, who are to be seen first: each shape's edge is thin, and a deeper tone of its own colour. Colours are softer, the dark ones most; in a room they lean towards the `room`'s."""
+    def own_edge(found):
+        shape = found[0]
+        if f'stroke="{OUTLINE}"' not in shape:
+            return shape
+        inside = re.search(' fill="(#[0-9a-f]{6})"', shape)
+        if not inside:
+            return shape.replace(f'stroke="{OUTLINE}"', f'stroke="{mix(OUTLINE, PAPER, .2)}"')
+        shape = shape.replace(f'stroke="{OUTLINE}"', f'stroke="{mix(shade(inside[1], .62), OUTLINE, .2)}"')
+        return re.sub('stroke-width="([0-9.]+)"', lambda width: f'stroke-width="{float(width[1]) * .8:.2f}"', shape)
+
     def quiet(found):
-        colour = found[0][1:-1]
-        light = round(sum(int(colour[i:i + 2], 16) * part for i, part in ((1, .3), (3, .59), (5, .11))))
-        return '"' + mix(mix(colour, f'#{light:02x}{light:02x}{light:02x}', .15), PAPER, .36 * (1 - light / 255)) + '"'
-    return re.sub('"#[0-9a-f]{6}"', quiet, drawing)
+        colour = softer(found[0][1:-1], .3)
+        return f'"{mix(colour, room, .24) if room else colour}"'
+    return re.sub('"#[0-9a-f]{6}"', quiet, re.sub('<[a-z]+ [^>]*>', own_edge, drawing))
+
+
+def lively(drawing):
+    """The same for the one thing that says what a room is for, and for what moves there: it has its colours and its outline, which only people have as dark."""
+    return re.sub('"#[0-9a-f]{6}"', lambda found: f'"{softer(found[0][1:-1], .2)}"', drawing)
+
+
+def brightness(colour):
+    """From 0 to 255, as the eye sees it."""
+    return sum(int(colour[i:i + 2], 16) * part for i, part in ((1, .3), (3, .59), (5, .11)))
+
+
+def softer(colour, most):
+    """Paler the darker it is, black by as much as `most`."""
+    return mix(colour, PAPER, most * (1 - brightness(colour) / 255))
+
+
+def tone(colour, bright):
+    """The same colour as bright as the others of that tone, or nearly, if it is a light one."""
+    return mix('#fffbf2', colour, min(.64, (251 - bright) / (251 - brightness(colour))))
 
 
 def attributes(values):
