@@ -8,7 +8,7 @@ from functools import cache
 from studio.furniture import rug, window
 from studio.ink import OUTLINE, SHADOW, calm, lively, mix, oval, plate, shade
 from studio.iso import Space
-from walls import COLOURS, HEADROOM, SIGN, dusk
+from walls import COLOURS, HEADROOM, SIGN, dusk, pool
 
 ROOMS = []
 # How many pieces take part in a treatment.
@@ -48,7 +48,7 @@ class Room:
         ROOMS.append(self)
         if decor:
             s = self.space
-            self.behind(rug(s, 1, 1, 8, 8, self.colour) + dusk(mix(shade(self.colour, .6), SHADOW, .2)) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
+            self.behind(rug(s, 1, 1, 8, 8, self.colour) + pool('#fff8dc', .72) + dusk(mix(shade(self.colour, .6), SHADOW, .2)) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
 

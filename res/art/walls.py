@@ -8,7 +8,7 @@ from collections import namedtuple
 
 from studio.easel import picture, sheet
 from studio.furniture import plant, window
-from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, fall, mix, path, plate,
+from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, fall, mix, oval, path, plate,
     polygon, shade, tone)
 from studio.iso import Space
 
@@ -81,6 +81,22 @@ def dusk(colour, s=ROOM):
         for wide, high, fade in ((long, HIGH, 'down'), (long, deep, 'back'), (deep, long, 'aside')))
     return (fades + s.on_right(0, TILES, HIGH, wall) + s.on_left(TILES, TILES, HIGH, wall)
         + s.on_top(0, TILES, 0, floor_left) + s.on_top(TILES - deep / 16, TILES, 0, floor_right))
+
+
+def pool(colour, middle, s=ROOM):
+    """On the floor, where the light from the upper right falls; `middle` is how thick it lies there."""
+    px, py = s.at(5.4, 4.6)
+    fade = ''.join(f'<stop offset="{at}" stop-color="{colour}" stop-opacity="{part * middle:.2f}"/>' for at, part in ((0, 1), (.55, .7), (1, 0)))
+    return f'<radialGradient id="pool">{fade}</radialGradient>' + oval(px, py, 144, 72, 'url(#pool)')
+
+
+def shade_inside(s=ROOM):
+    """Over the floor and the far walls of a room where nobody is treated, and darkest where the light would fall. The game gives it the room's colour."""
+    inside = [s.at(*corner) for corner in ((0, 0), (TILES, 0), (TILES, 0, HIGH), (TILES, TILES, HIGH), (0, TILES, HIGH), (0, TILES))]
+    return polygon(inside, '#ffffff', 'none', 0, fill_opacity=.24) + pool('#ffffff', .3)
+
+
+picture('room/shade', TILES * 32, TILES * 16 + HEADROOM, shade_inside)
 
 
 def near_wall(word, side, s=ROOM, tiles=TILES):

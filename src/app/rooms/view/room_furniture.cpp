@@ -17,6 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr int playing = 1, heard = 2;
+constexpr double lamp_seconds = 0.8;
 constexpr double frame_seconds = 0.1, heard_again_after = 5;
 
 // Which pieces take part when somebody is treated at the first place, at the second, and so on.
@@ -90,6 +91,11 @@ std::optional<SoundId> soundOf(int room_type) {
     return found == sounds.end() ? std::nullopt : std::optional(found->second);
 }
 
+Color deeper(Color colour) {
+    const auto part = [](std::uint8_t value) { return static_cast<std::uint8_t>(value * 4 / 5); };
+    return {part(colour.r), part(colour.g), part(colour.b)};
+}
+
 }  // namespace
 
 RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
@@ -103,6 +109,12 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
         sprite.setTag(piece.tag);
         sprite.setVisible(piece.rest);
         sprites_.push_back(&sprite);
+    }
+    if (plan.hasWalls()) {
+        shade_ = &add<Sprite>("room/shade.png");
+        shade_->setAnchor({0, 0});
+        shade_->setTint(deeper(RoomPlans::getInstance().colour(plan.colour)));
+        shade_->setOpacity(0);
     }
     if (room_type == rescuer_room) return;
     finery_ = &add<RoomLayer>();
@@ -140,10 +152,20 @@ void RoomFurniture::stopAllCureAni() {
     for (const auto& group : groupsOf(room_type_)) stop(group);
 }
 
+void RoomFurniture::setLampsSaved(bool saved) {
+    lamps_saved_ = saved;
+    showWork();
+}
+
 // For as long as something moves.
-void RoomFurniture::hearWork() {
-    const auto sound = soundOf(room_type_);
+void RoomFurniture::showWork() {
     const bool works = std::ranges::any_of(sprites_, [](const Sprite* one) { return one->running(playing); });
+    if (shade_) shade_->run(fadeTo(lamp_seconds, lamps_saved_ && !works ? 255 : 0), playing);
+    hearWork(works);
+}
+
+void RoomFurniture::hearWork(bool works) {
+    const auto sound = soundOf(room_type_);
     if (!sound || works == running(heard)) return;
     if (!works) return Node::stop(heard);
     const auto hear = [this, sound = *sound] {
@@ -162,7 +184,7 @@ void RoomFurniture::start(const Numbers& numbers) {
         sprites_[i]->run(
             repeatForever(animate(framesOf(piece.frame + "%04d", frame_seconds, 1, piece.frames))), playing);
     }
-    hearWork();
+    showWork();
 }
 
 void RoomFurniture::stop(const Numbers& numbers) {
@@ -172,7 +194,7 @@ void RoomFurniture::stop(const Numbers& numbers) {
         sprites_[i]->stop(playing);
         sprites_[i]->setVisible(piece.rest);
     }
-    hearWork();
+    showWork();
 }
 
 bool RoomFurniture::isPlaying(const Numbers& numbers) const {

@@ -18,6 +18,8 @@ class RoomFurniture : public engine::Node {
     // The places are those of the room's template, counted from 1.
     void playCure(bool on, int place);
     void stopAllCureAni();
+    // Whether it lies in the shade while nobody is treated.
+    void setLampsSaved(bool saved);
 
     void MartialArtsRoom(bool inside);
     void showFurniture(bool shown);
@@ -29,12 +31,15 @@ class RoomFurniture : public engine::Node {
     void start(const Numbers& numbers);
     void stop(const Numbers& numbers);
     bool isPlaying(const Numbers& numbers) const;
-    void hearWork();
+    void showWork();
+    void hearWork(bool works);
     void showTag(int tag, bool shown);
 
     const int room_type_;
     const RoomPlan& plan_;
     // One for each piece of the plan.
     std::vector<engine::Sprite*> sprites_;
+    engine::Sprite* shade_ = nullptr;
+    bool lamps_saved_ = false;
     RoomLayer* finery_ = nullptr;
 };

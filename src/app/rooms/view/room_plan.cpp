@@ -46,12 +46,16 @@ const RoomPlan* RoomPlans::find(int room_type) const {
 std::vector<RoomLayer::Frame> RoomPlans::finery(RoomFinery::Place place, int level,
                                                 const std::string& colour) const {
     engine::spriteFrames().load("room/finery");
-    const auto found = colours_.find(colour);
-    const engine::Color plain, dye = found == colours_.end() ? plain : found->second;
+    const engine::Color plain, dye = this->colour(colour);
     std::vector<RoomLayer::Frame> frames;
     for (const RoomFinery& one : finery_) {
         if (one.place == place && one.first <= level && level <= one.last)
             frames.push_back({one.frame, one.dyed ? dye : plain});
     }
     return frames;
+}
+
+engine::Color RoomPlans::colour(const std::string& name) const {
+    const auto found = colours_.find(name);
+    return found == colours_.end() ? engine::Color{} : found->second;
 }

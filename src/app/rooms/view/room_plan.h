@@ -52,6 +52,8 @@ class RoomPlans : public SessionModule<RoomPlans> {
     // What a room of this level and colour shows there, in the order of drawing.
     std::vector<RoomLayer::Frame> finery(RoomFinery::Place place, int level,
                                          const std::string& colour = {}) const;
+    // White for one that nobody knows.
+    engine::Color colour(const std::string& name) const;
 
  private:
     std::map<int, RoomPlan> plans_;
