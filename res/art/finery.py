@@ -50,7 +50,7 @@ def by_windows(draw):
 
 
 def blinds():
-    return by_windows(lambda light: plate(2.2, 2.2, 21.6, 7.4, .4, shade(WHITE, light), shade(WHITE, .76), .9))
+    return by_windows(lambda light: plate(2.2, 2.2, 21.6, 7.4, .4, shade(WHITE, light), 'none', 0, fill_opacity=.55))
 
 
 def box(colour, top):

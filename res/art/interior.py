@@ -6,7 +6,7 @@ Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free 
 from functools import cache
 
 from studio.furniture import rug, window
-from studio.ink import OUTLINE, SHADOW, calm, lively, mix, oval, plate, shade
+from studio.ink import OUTLINE, SHADOW, calm, lively, mix, oval, plate, shade, tone
 from studio.iso import Space
 from walls import COLOURS, HEADROOM, SIGN, dusk, pool
 
@@ -48,7 +48,9 @@ class Room:
         ROOMS.append(self)
         if decor:
             s = self.space
-            self.behind(rug(s, 1, 1, 8, 8, self.colour) + pool('#fff8dc', .72) + dusk(mix(shade(self.colour, .6), SHADOW, .2)) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
+            self.behind(rug(s, 1, 1, 8, 8, self.colour))
+            self.flat += pool(tone(self.colour, 238), .7)
+            self.behind(dusk(mix(shade(self.colour, .6), SHADOW, .2)) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
 
@@ -90,7 +92,7 @@ class Room:
     def toned(self, piece):
         """Its drawings: whoever looks from afar sees people first, then what moves and the one big thing, then the rest."""
         stands_out = piece.frames or self.tiles == 4 or piece.name.removeprefix(f'room_{self.kind}_').startswith(tuple(BIG[self.kind].split()))
-        return [lively(drawing) if stands_out else calm(drawing, self.colour) for drawing in piece.drawings]
+        return [lively(drawing, self.colour) if stands_out else calm(drawing, self.colour) for drawing in piece.drawings]
 
     def frames(self):
         if self.flat:

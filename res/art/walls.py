@@ -19,7 +19,7 @@ SIGN = 50, 36
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
 COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8',
-    'mint': GREEN, 'coral': RED, 'gold': '#f0c23e', 'clay': '#b5764f', 'bamboo': '#c98a5a', 'slime': '#7ccf5f', 'aqua': GEM,
+    'mint': GREEN, 'coral': RED, 'gold': '#f0c23e', 'clay': '#cd7b50', 'bamboo': '#d6a05c', 'slime': '#7ccf5f', 'aqua': GEM,
     'orange': ORANGE}
 Paper = namedtuple('Paper', 'wall band light dark')     # `light` and `dark`: the tiles of the floor
 PAPERS = {name: Paper(tone(colour, 226), colour, tone(colour, 202), tone(colour, 197))
@@ -93,7 +93,7 @@ def pool(colour, middle, s=ROOM):
 def shade_inside(s=ROOM):
     """Over the floor and the far walls of a room where nobody is treated, and darkest where the light would fall. The game gives it the room's colour."""
     inside = [s.at(*corner) for corner in ((0, 0), (TILES, 0), (TILES, 0, HIGH), (TILES, TILES, HIGH), (0, TILES, HIGH), (0, TILES))]
-    return polygon(inside, '#ffffff', 'none', 0, fill_opacity=.24) + pool('#ffffff', .3)
+    return polygon(inside, '#ffffff', 'none', 0, fill_opacity=.22) + pool('#ffffff', .26)
 
 
 picture('room/shade', TILES * 32, TILES * 16 + HEADROOM, shade_inside)

@@ -91,9 +91,12 @@ std::optional<SoundId> soundOf(int room_type) {
     return found == sounds.end() ? std::nullopt : std::optional(found->second);
 }
 
+// Warmer, so that yellow doesn't turn to mud.
 Color deeper(Color colour) {
-    const auto part = [](std::uint8_t value) { return static_cast<std::uint8_t>(value * 4 / 5); };
-    return {part(colour.r), part(colour.g), part(colour.b)};
+    const auto part = [](std::uint8_t value, float kept) {
+        return static_cast<std::uint8_t>(static_cast<float>(value) * kept);
+    };
+    return {part(colour.r, 0.95f), part(colour.g, 0.8f), part(colour.b, 0.86f)};
 }
 
 }  // namespace
