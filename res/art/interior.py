@@ -17,7 +17,7 @@ TAKING_PART = {100: 3, 101: 4, 102: 3, 103: 8, 104: 7, 105: 3, 106: 5, 107: 3, 1
 # The one big thing that says what a room is for: the pieces whose names begin so.
 BIG = {100: 'desk screen', 101: 'arch', 102: 'panel', 103: 'bed', 104: 'couch', 105: 'bench tubes', 106: 'cart', 107: 'core', 108: 'bath', 109: 'fish',
     200: 'counter jars', 201: 'syringe', 202: 'table', 203: 'coils booth', 204: 'table', 205: 'cauldron', 206: 'pot', 207: 'tank', 208: 'pads',
-    209: 'well', 210: 'original copy', 300: 'sofa', 302: 'cabin', 303: 'machine', 304: 'desk', 305: 'bed'}
+    209: 'well', 210: 'original copy', 300: 'sofa', 302: 'cabin', 304: 'desk', 305: 'bed'}
 
 
 class Floor(Space):
@@ -45,23 +45,28 @@ class Room:
         self.space = Floor(tiles * 16, self.height, .75)
         self.cure_sheet = cure_sheet or f'room/{kind}'
         self.flat, self.pieces, self.staff, self.patients = '', [], [], []
+        self.quiet_flat = ''
         ROOMS.append(self)
         if decor:
             s = self.space
             self.behind(rug(s, 1, 1, 8, 8, self.colour))
-            self.flat += pool(tone(self.colour, 238), .7)
+            self.lay(pool(tone(self.colour, 238), .7), str)
             self.behind(dusk(mix(shade(self.colour, .6), SHADOW, .2)) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
 
     def behind(self, drawing):
         """Lies on the floor or hangs on a far wall: nobody is ever behind it."""
-        self.flat += calm(drawing, self.colour)
+        self.lay(drawing, lambda drawing: calm(drawing, self.colour))
+
+    def lay(self, drawing, quiet):
+        self.flat += drawing
+        self.quiet_flat += quiet(drawing)
 
     def board(self, drawing, wide=46, high=32, colour='#ffffff', edge=OUTLINE):
         """On the wall to the upper right, as large in every room: it says what the room is for. The drawing is `wide` and `high`."""
         middle = f'<g transform="translate({(SIGN[0] - wide) / 2},{(SIGN[1] - high) / 2})">{drawing}</g>'
-        self.flat += calm(self.space.on_left(10, 9.7, 58, plate(0, 0, *SIGN, 2.4, mix(colour, self.colour, .1), edge, 2) + middle))
+        self.lay(self.space.on_left(10, 9.7, 58, plate(0, 0, *SIGN, 2.4, mix(colour, self.colour, .1), edge, 2) + middle), calm)
 
     def piece(self, name, drawing, tiles, tag=0, cure=0, rest=1, hides=False):
         """`cure`: its number among what takes part in a treatment. `hides`: whoever stands on its tiles is behind it."""
@@ -91,12 +96,14 @@ class Room:
 
     def toned(self, piece):
         """Its drawings: whoever looks from afar sees people first, then what moves and the one big thing, then the rest."""
-        stands_out = piece.frames or self.tiles == 4 or piece.name.removeprefix(f'room_{self.kind}_').startswith(tuple(BIG[self.kind].split()))
-        return [lively(drawing, self.colour) if stands_out else calm(drawing, self.colour) for drawing in piece.drawings]
+        if self.tiles == 4:
+            return [lively(drawing) for drawing in piece.drawings]
+        stands_out = piece.frames or piece.name.removeprefix(f'room_{self.kind}_').startswith(tuple(BIG[self.kind].split()))
+        return [(lively if stands_out else calm)(drawing, self.colour) for drawing in piece.drawings]
 
     def frames(self):
         if self.flat:
-            yield f'room_{self.kind}', self.width, self.height, self.flat
+            yield f'room_{self.kind}', self.width, self.height, self.quiet_flat
         for piece in self.pieces:
             drawings = self.toned(piece)
             for i in range(max(piece.frames, 1)):

@@ -10,7 +10,7 @@ from rooms_staff import intensive_care, lounge, reception, rescue_machine, study
 from rooms_treatment import (acupuncture, biochem, cloning, electrotherapy, injection, makeover, operating, pharmacy, teleporter,
     wishing_well, witch_doctor)
 from studio.easel import picture, sheet, text
-from studio.ink import calm, disc, fall, glyph, shade
+from studio.ink import disc, fall, glyph, shade
 from walls import far_wall, floor, near_wall
 
 for build in (general_practice, advanced_clinic, x_ray, ward, psychology, laboratory, heart_station, ultrasound, disinfection,
@@ -27,13 +27,13 @@ SIGNS = {100: '🩺', 101: '🔎', 102: '🦴', 103: '🛏️', 104: '🛋️', 
 
 
 def whole(room):
-    """The room while nobody is treated."""
+    """The room while nobody is treated, in full colours: on a card, nobody stands in it."""
     shown = sorted(zip(room.orders(), room.pieces), key=lambda pair: pair[0])
-    pieces = room.flat + ''.join(room.toned(piece)[0] for _, piece in shown if piece.rest)
+    pieces = room.flat + ''.join(piece.drawings[0] for _, piece in shown if piece.rest)
     if room.tiles == 4:
         return pieces
-    return (calm(floor(room.word) + far_wall(room.word, 'l') + far_wall(room.word, 'b')) + pieces
-        + calm(near_wall(room.word, 'f') + near_wall(room.word, 'r')))
+    return (floor(room.word) + far_wall(room.word, 'l') + far_wall(room.word, 'b') + pieces + near_wall(room.word, 'f')
+        + near_wall(room.word, 'r'))
 
 
 def menu_picture(room, width, height, drawing=None):

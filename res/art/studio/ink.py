@@ -40,11 +40,11 @@ def calm(drawing, room=None):
     return re.sub('"#[0-9a-f]{6}"', quiet, re.sub('<[a-z]+ [^>]*>', own_edge, drawing))
 
 
-def lively(drawing, room):
-    """The same for the one thing that says what a room is for, and for what moves there: it has its colours and its dark outline. Only white is left to coats: it leans towards the `room`'s colour."""
+def lively(drawing, room=None):
+    """The same for the one thing that says what a room is for, and for what moves there: it has its colours and its dark outline. White is left to coats: in a room it leans towards the `room`'s colour."""
     def clear(found):
         colour = softer(found[0][1:-1], .2)
-        return f'"{mix(colour, room, .2 * max(0, brightness(colour) - 205) / 50)}"'
+        return f'"{mix(colour, room, .2 * max(0, brightness(colour) - 205) / 50) if room else colour}"'
     return re.sub('"#[0-9a-f]{6}"', clear, drawing)
 
 
