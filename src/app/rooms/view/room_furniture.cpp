@@ -91,14 +91,6 @@ std::optional<SoundId> soundOf(int room_type) {
     return found == sounds.end() ? std::nullopt : std::optional(found->second);
 }
 
-// Warmer, so that yellow doesn't turn to mud.
-Color deeper(Color colour) {
-    const auto part = [](std::uint8_t value, float kept) {
-        return static_cast<std::uint8_t>(static_cast<float>(value) * kept);
-    };
-    return {part(colour.r, 0.95f), part(colour.g, 0.8f), part(colour.b, 0.86f)};
-}
-
 }  // namespace
 
 RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
@@ -116,7 +108,7 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
     if (plan.hasWalls()) {
         shade_ = &add<Sprite>("room/shade.png");
         shade_->setAnchor({0, 0});
-        shade_->setTint(deeper(RoomPlans::getInstance().colour(plan.colour)));
+        shade_->setTint(RoomPlans::getInstance().colour(plan.colour + "_shade"));
         shade_->setOpacity(0);
     }
     if (room_type == rescuer_room) return;
