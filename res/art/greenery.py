@@ -81,12 +81,17 @@ def mown(c, rect, grass, wide=2):
         c.ground((x + i, y, min(wide, w - i), h) if w > h else (x, y + i, w, min(wide, h - i)), shade(grass, 1.04))
 
 
+def meadow_green(scene):
+    """Deeper than that of the lawns, so that the hospital is the brightest place far and wide."""
+    return shade(mix(scene['grass'], scene['tuft'], .58), .99)
+
+
 def meadows(c, scene):
     """What lies below the streets: light on the clearings, shade below the trees, and the footpaths."""
-    dice, grass = random.Random(12), scene['grass']
+    dice, grass = random.Random(12), meadow_green(scene)
     for _ in range(34):
         px, py, r = dice.random() * WIDE, dice.random() * HIGH, 130 + dice.random() * 190
-        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, shade(grass, 1.22) if dice.random() < .62 else shade(grass, .95)))
+        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, shade(grass, 1.12) if dice.random() < .5 else mix(grass, scene['tuft'], .3)))
     for trees in groves():
         if len(trees) > 2:
             px, py = at(sum(t[0] for t in trees) / len(trees), sum(t[1] for t in trees) / len(trees))
