@@ -12,15 +12,15 @@ from terrain import (BAYS, CAR_PARK, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STR
 COLUMNS, ROWS = 4, 3
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
 
-# Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
-SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d',
+# `deep`: how much of the tufts' colour the meadows have. Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
+SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'deep': .6,
           'woods': ((green.broad_tree, '#6fbf62'), (green.linden, '#86cc6c'), (green.birch, '#a5d46a'), (green.round_tree, '#f7b3c4'),
               (green.fir, '#5aa877'), (green.poplar, '#62b57c'), (green.broad_tree, '#8bcb5c')),
           'bushes': ('#6fbf62', '#86cc6c', '#5fb27a'), 'beds': (('#f58ac0', '#ffffff', '#ffb9d6'), ('#b79be0', '#8fa6ee', '#ffffff'), ('#ffd257', '#ffffff', '#ffab5e')),
           'far': ('🌻', '🐑', '🍄', '🌷', '🐑', '🍄'), 'night': False, 'snow': False}
-WINTER = {'snow': True, 'road': '#b9c3d4', 'paving': '#dfe8f2', 'beds': (('#d9566a', ), ('#7f93cf', ), ('#d9566a', ))}
+WINTER = {'snow': True, 'deep': .26, 'road': '#b9c3d4', 'paving': '#dfe8f2', 'beds': (('#d9566a', ), ('#7f93cf', ), ('#d9566a', ))}
 SCENES = {1001: SUMMER,
-          1002: SUMMER | {'grass': '#ffd0de', 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da',
+          1002: SUMMER | {'grass': '#ffd0de', 'deep': .3, 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da',
               'woods': ((green.lolly, '#8fe0d0'), (green.round_tree, '#ffb0c8'), (green.linden, '#c9b0f5'), (green.lolly, '#ffb0c8'), (green.broad_tree, '#a5e6d8'), (green.lolly, '#ffe27a')),
               'bushes': ('#8fe0d0', '#ffb0c8', '#c9b0f5'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
           1003: SUMMER | WINTER | {'grass': '#eef5fb', 'tuft': '#c3d5e6', 'water': '#bfe6f5',

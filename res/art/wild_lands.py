@@ -5,7 +5,7 @@ from math import hypot
 
 import ground
 import snow
-from greenery import bench, flower_bed, meadow_green, pool, wash
+from greenery import bench, flower_bed, ice, meadow_green, pool, wash
 from studio import green
 from studio.easel import picture
 from studio.ink import BLUE, GOLD, OUTLINE, PINK, RED, SHADOW, TEAL, WOOD, disc, glyph, group, mix, oval, path, plate, polygon, shade, tag
@@ -159,7 +159,7 @@ def pond(land):
     shore = mix(scene['paving'], land.grass, .35)
     land.lie(path(d, shore, mix(land.grass, scene['tuft'], .5), 14) + path(d, shore, shore, 9) + path(d, shade(scene['water'], .88), mix(shade(scene['water'], .7), OUTLINE, .3), 1.6) + path(d, scene['water'], 'none', 0, transform=inner))
     if scene['snow']:
-        land.lie(frozen(px, py))
+        land.lie(ice(px, py))
         land.stand(62.5, 37, glyph('⛄', 0, -17, 36))
     else:
         land.lie(''.join(path(f'M{px + a},{py + b} q9,-4 18,0 q9,4 18,0', stroke='#ffffff', width=2, stroke_opacity=.7) for a, b in ((-104, 2), (-20, -30), (40, 20), (70, -14), (-46, 28)))
@@ -192,14 +192,6 @@ def duck(colour):
         + path('M-16.4,-17 Q-23,-17 -23.6,-13.4 Q-19,-12 -15,-13.4Z', '#ff9e4a', line, 1.3) + disc(-11, -16.4, 6.8, colour, line, 1.5) + path('M-15.4,-8.6 Q-11,-7 -6.6,-10.6', stroke=colour, width=2.6) + disc(-13, -17.6, 1.3, OUTLINE, 'none', 0))
 
 
-def frozen(px, py):
-    """Somebody has skated on it."""
-    tracks = path(f'M{px - 92},{py + 8} q38,-44 84,-12 t74,-10 M{px - 60},{py + 26} q30,-24 58,-2 q16,14 -8,18 q-30,2 -12,-24 q20,-24 72,-10 M{px - 96},{py - 20} q30,-12 52,2', stroke='#ffffff', width=2, stroke_opacity=.85)
-    light = ''.join(path(f'M{px + a},{py + b} l{w},{-w / 2}', stroke='#ffffff', width=5, stroke_opacity=.5) for a, b, w in ((60, 16, 26), (74, 20, 18), (-84, -6, 20), (10, -24, 24)))
-    drift = ''.join(oval(px + a, py + b, r, r * .36, '#ffffff', fill_opacity=.75) for a, b, r in ((96, -14, 24), (-96, 24, 22), (20, 38, 20)))
-    return light + drift + tracks
-
-
 # --- an orchard
 
 def hive(s, x, y, colour):
@@ -210,12 +202,11 @@ def orchard(land):
     scene, s = land.scene, land.space
     for x in (60, 65.4, 70.8, 76.2, 81.6):
         land.lie(Space.ground(s, x + 1.4, 49.6, 2.4, 19.6, shade(land.grass, 1.07), stroke='none', width=0, fill_opacity=.55))
-    fruits = '' if scene['snow'] else RED
+    kind, colour = next((tree for tree in scene['woods'] if tree[0] is green.broad_tree), scene['woods'][1])
     for i, x in enumerate((60.8, 66.2, 71.6, 77, 82.4)):
         for j, y in enumerate((51, 55.6, 60.2, 64.8)):
             if hypot(x - land.lock[0] - 1, y - land.lock[1] + 1) > 5 and (i, j) not in ((0, 0), (4, 0), (2, 3)):
-                kind, colour = scene['woods'][0]
-                land.stand(x, y, kind(colour, fruits if (i + j) % 3 else GOLD) if kind is green.broad_tree and fruits else kind(colour), .8 + .06 * ((i * 3 + j) % 3), (i + j) % 2 == 1)
+                land.stand(x, y, kind(colour, RED if (i + j) % 3 else GOLD) if kind is green.broad_tree else kind(colour), .8 + .06 * ((i * 3 + j) % 3), (i + j) % 2 == 1)
     for i, colour in enumerate((GOLD, TEAL, PINK)):
         land.build(84 + i * 1.8, 50.6, hive(s, 84 + i * 1.8, 50.6, colour))
     crate = s.box(61, 50, 1.5, 1.2, 0, 9, WOOD, shine=False)
@@ -265,6 +256,9 @@ def flower_field(land):
             earth = mix(land.grass, scene['tuft'], .75) if not scene['snow'] else shade(land.grass, .95)
             land.lie(Space.ground(s, left, y, long, 1.2, shade(earth, .9), stroke='none', width=0) + Space.ground(s, left, y + .14, long, 1.06, earth, stroke='none', width=0))
             if scene['snow']:
+                # Young firs, for the Christmases to come.
+                for i in range(6 if row % 2 else 0):
+                    land.stand(left + 1 + 1.8 * i, y + .5, green.snowy_fir(scene['woods'][2][1]), .4 + .04 * (i * row % 4))
                 continue
             colour = colours[(row // 2 + number) % len(colours)]
             spots = sorted(((left + .2 + (long - .4) * (i + dice.random() * .6) / 54, y + (.24, .8)[i % 2] + dice.random() * .3) for i in range(54)), key=lambda spot: -sum(spot))

@@ -5,6 +5,7 @@
 namespace over_map {
 // Those of the lands that are closed.
 constexpr int locks = 10000;
+constexpr int snow = 10001;
 constexpr int parked = 14000, sign = 14001, countdown = 14002;
 // The alarm clocks and the help against fires.
 constexpr int urgent = 14003;

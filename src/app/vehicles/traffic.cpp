@@ -111,7 +111,9 @@ void Traffic::setOff(double low, double high) {
     car.away = engine::random().happens(50);
     car.y = car.away ? low : high;
     constexpr double between_two = 14;
-    if (std::ranges::any_of(cars_, [&](const Car& other) { return std::abs(other.y - car.y) < between_two; }))
+    if (std::ranges::any_of(cars_, [&](const Car& other) {
+            return other.kind == kind || std::abs(other.y - car.y) < between_two;
+        }))
         return;
     engine::Node& map = *MapMgr::getInstance().getMap();
     auto& picture = map.add<engine::Sprite>();
