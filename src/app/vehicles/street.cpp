@@ -10,6 +10,10 @@ constexpr double lane_down = 7.5, lane_up = 10.3;
 constexpr double turn = 5;
 constexpr double speeds_up = 5, brakes = 9;
 constexpr double apart = 1.6, before_a_line = 0.7;
+// Whoever has come to rest at a line may be so far beyond it.
+constexpr double a_hair = 1e-6;
+// So much room the longest bus needs to come back from there.
+constexpr double back_in_lane = 9;
 // Whoever has to change the lane lets those pass first who are so near.
 constexpr double comes_soon = 14;
 
@@ -22,9 +26,8 @@ double smooth(double part) {
     return part * part * (3 - 2 * part);
 }
 
-bool isIn(const Driver& driver, const Narrow& narrow) {
-    return std::max(driver.front(), driver.back()) > narrow.low &&
-           std::min(driver.front(), driver.back()) < std::max(narrow.high, narrow.line);
+bool isBetween(const Driver& driver, double low, double high) {
+    return std::max(driver.front(), driver.back()) > low && std::min(driver.front(), driver.back()) < high;
 }
 
 }  // namespace
@@ -42,12 +45,12 @@ double Street::across(const Driver& driver) const {
 
 double Street::wayFree(const Driver& driver, std::span<Driver* const> drivers) const {
     double free = 100;
-    const auto stopAt = [&](double line) {
+    const auto stopAt = [&](double line, double beyond = a_hair) {
         const double way = driver.wayTo(line);
-        if (way > -before_a_line) free = std::min(free, std::max(way, 0.0));
+        if (way > -beyond) free = std::min(free, std::max(way, 0.0));
     };
     for (const int row : walked_on)
-        stopAt(driver.away ? row - before_a_line : row + crossing_width + before_a_line);
+        stopAt(driver.away ? row - before_a_line : row + crossing_width + before_a_line, before_a_line);
     for (const Driver* const one : drivers) {
         const Driver& other = *one;
         if (one == &driver) continue;
@@ -57,11 +60,14 @@ double Street::wayFree(const Driver& driver, std::span<Driver* const> drivers) c
             continue;
         }
         for (const Narrow& narrow : narrows) {
-            const bool gives_way = narrow.away == driver.away;
-            const double theirs = other.wayTo(driver.away ? narrow.high : narrow.low);
-            const bool comes = gives_way && theirs > 0 && theirs < comes_soon;
-            if (!isIn(other, narrow) && !comes) continue;
-            stopAt(gives_way ? narrow.line : driver.away ? narrow.low : narrow.high);
+            // Whoever changes the lane does so as long as it is, and lets all pass who come.
+            if (narrow.away != driver.away) {
+                if (isBetween(other, std::min(narrow.low, narrow.line), std::max(narrow.high, narrow.line)))
+                    stopAt(driver.away ? narrow.low - back_in_lane : narrow.high + back_in_lane);
+            } else if (driver.away ? isBetween(other, narrow.low - driver.length, narrow.high + comes_soon)
+                                   : isBetween(other, narrow.low - comes_soon, narrow.high + driver.length)) {
+                stopAt(narrow.line);
+            }
         }
     }
     return free;

@@ -1,6 +1,7 @@
 // How one drives on the road before the hospital. Places are tiles of the map: y along the road, x across it.
 #pragma once
 
+#include <cstddef>
 #include <span>
 #include <vector>
 
@@ -30,6 +31,8 @@ struct Street {
     // People walk over these rows of tiles.
     static constexpr int crossings[] = {1, 44, 69};
     static constexpr int crossing_width = 4;
+    // A third could close the gap between two narrow places, and then nobody could go on.
+    static constexpr std::size_t most = 2;
 
     std::vector<Narrow> narrows;
     // Those where somebody walks, or soon will: by their first row.

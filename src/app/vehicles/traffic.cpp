@@ -30,8 +30,7 @@ struct Traffic::Kind {
 namespace {
 
 constexpr double look_every = 1, look_around_every = 0.15;
-constexpr int shortest_pause = 3, longest_pause = 11;
-constexpr std::size_t most = 3;
+constexpr int shortest_pause = 2, longest_pause = 9;
 constexpr double road_ends = -14, road_begins = 112;
 // As far out of sight they come and go: half of the longest, and a little more.
 constexpr double out_of_sight = 6;
@@ -90,7 +89,7 @@ void Traffic::look() {
     const engine::Node* const map = MapMgr::getInstance().getMap();
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     next_in_ -= look_every;
-    if (next_in_ > 0 || !map || !hospital || cars_.size() >= most) return;
+    if (next_in_ > 0 || !map || !hospital || cars_.size() >= Street::most) return;
     const auto [low, high] = roadInView(*map);
     if (low >= high || !Attention::getInstance().seesHospital() || !isAlive(*hospital)) return;
     setOff(low - out_of_sight, high + out_of_sight);
