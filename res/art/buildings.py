@@ -2,7 +2,7 @@
 import sys
 from math import cos, radians, sin
 
-from snow import HEDGE, WHITE, Snowy, blanket, board, gable_roof, is_snowy, tent_roof
+from snow import HEDGE, WHITE, Snowy, blanket, board, bulb, gable_roof, is_snowy, tent_roof
 from studio import green
 from studio.easel import ROOT, picture, sheet
 from studio.houses import GLASS, awning, column, flag, flat_roof, foundation, lettering, medallion, walls, window
@@ -356,6 +356,8 @@ def name_plate(s, rect):
         + path('M18,11 h8 v6 h6 v8 h-6 v6 h-8 v-6 h-6 v-8 h6Z', RED, width=1.5))
     hedge = green.hedge(s.at(x + .2, y + 16.3), s.at(x + .2, y + .2), HEDGE if is_snowy(s) else '#7cc463', 14, .9)
     snow = s.cap(x + .4, y, .3, 16, 66, 2.6) if is_snowy(s) else ''
+    if snow:
+        face += ''.join(bulb(8 + 13 * i, y, (GOLD, RED, GEM, GREEN)[i % 4], 2.2) for i in range(19) for y in ((3.4, 39) if i not in (0, 18) else (3.4, 15, 27, 39)))
     return (''.join(s.box(x + .7, j, .4, .4, 0, 63, '#ffffff', shine=False) for j in (y + 15.6, y + 8, y + .4))
         + s.on_left(x + .6, y + 16, 66, face) + snow + hedge)
 

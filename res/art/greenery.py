@@ -81,12 +81,17 @@ def mown(c, rect, grass, wide=2):
         c.ground((x + i, y, min(wide, w - i), h) if w > h else (x, y + i, w, min(wide, h - i)), shade(grass, 1.04))
 
 
+def meadow_green(scene):
+    """Deeper than that of the lawns, so that the hospital is the brightest place far and wide."""
+    return mix(scene['grass'], scene['tuft'], scene['deep'])
+
+
 def meadows(c, scene):
     """What lies below the streets: light on the clearings, shade below the trees, and the footpaths."""
-    dice, grass = random.Random(12), scene['grass']
+    dice, grass = random.Random(12), meadow_green(scene)
     for _ in range(34):
         px, py, r = dice.random() * WIDE, dice.random() * HIGH, 130 + dice.random() * 190
-        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, shade(grass, 1.22) if dice.random() < .62 else shade(grass, .95)))
+        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, shade(grass, 1.12) if dice.random() < .5 else mix(grass, scene['tuft'], .3)))
     for trees in groves():
         if len(trees) > 2:
             px, py = at(sum(t[0] for t in trees) / len(trees), sum(t[1] for t in trees) / len(trees))
@@ -159,10 +164,19 @@ def drift(dice, colours, scene):
     return path(leaves, stroke=tuft, width=1.3) + ''.join(disc(round(x, 1), round(y, 1), 2.1, dice.choice(colours), shade(tuft, .9), .6) for y, x in spots if not scene['snow'])
 
 
+def before_the_gate():
+    """Across the road: there the whole town looks at it."""
+    ring = oval(0, 0, 34, 16, '#c9d6e6', mix(OUTLINE, '#9fb6d0', .45), 1.4) + oval(0, -2, 29, 13, '#ffffff')
+    gifts = ''.join(glyph('🎁', x, y, size) for x, y, size in ((-20, -5, 17), (19, -3, 20), (-8, 3, 14)))
+    return oval(-8, 3, 38, 17, SHADOW, fill_opacity=.14) + ring + green.at(0, 0, snow.christmas_tree(lit=True), 1.5) + gifts
+
+
 def planted(scene):
     """What the gardener has set up: where, what, how large, and whether mirrored. People walk only before it."""
     first, second, third = (flower_bed(scene, number) for number in range(3))
     bush, other, grass = green.bush(scene['bushes'][1]), green.bush(scene['bushes'][2], scene['beds'][0][0]), green.tall_grass(scene['tuft'])
+    if scene['snow']:
+        yield -2.6, 42.4, before_the_gate(), 1
     # Beside the ways that cross the strip along the long street, and those into the garden.
     for y, bed in ((32.2, first), (38, first), (53.1, third), (59, third), (79.2, second), (84.9, second)):
         yield from ((55.1, y, bed, .9), (56.8, y, bed, .8))
@@ -235,12 +249,22 @@ def plants(c, scene):
         c.stand(*place, wide=62)
 
 
+def ice(px, py):
+    """Somebody has skated on it."""
+    tracks = path(f'M{px - 92},{py + 8} q38,-44 84,-12 t74,-10 M{px - 60},{py + 26} q30,-24 58,-2 q16,14 -8,18 q-30,2 -12,-24 q20,-24 72,-10 M{px - 96},{py - 20} q30,-12 52,2', stroke='#ffffff', width=2, stroke_opacity=.85)
+    light = ''.join(path(f'M{px + a},{py + b} l{w},{-w / 2}', stroke='#ffffff', width=5, stroke_opacity=.5) for a, b, w in ((60, 16, 26), (74, 20, 18), (-84, -6, 20), (10, -24, 24)))
+    drifts = ''.join(oval(px + a, py + b, r, r * .36, '#ffffff', fill_opacity=.75) for a, b, r in ((96, -14, 24), (-96, 24, 22), (20, 38, 20)))
+    return light + drifts + tracks
+
+
 def pond(c, scene):
     px, py = at(*POND)
     d = f'M{px - 150},{py} Q{px - 150},{py - 50} {px - 60},{py - 52} Q{px + 20},{py - 74} {px + 90},{py - 44} Q{px + 170},{py - 30} {px + 140},{py + 16} Q{px + 120},{py + 60} {px + 10},{py + 52} Q{px - 130},{py + 62} {px - 150},{py}Z'
     inner = f'translate({px * .09:.1f},{py * .09 + 1:.1f}) scale(.91)'
-    ripples = ''.join(path(f'M{px + a},{py + b} q10,-4 20,0 q10,4 20,0', stroke='#ffffff', width=2, stroke_opacity=.7) for a, b in ((-100, -10), (-20, 24), (50, -20), (60, 26), (-40, -30)))
+    ripples = ice(px, py) if scene['snow'] else ''.join(path(f'M{px + a},{py + b} q10,-4 20,0 q10,4 20,0', stroke='#ffffff', width=2, stroke_opacity=.7) for a, b in ((-100, -10), (-20, 24), (50, -20), (60, 26), (-40, -30)))
     leaves = ''.join(oval(px + a, py + b, r, r * .5, scene['bushes'][1], shade(scene['bushes'][1], .8), 1) for a, b, r in ((66, 6, 10), (92, 10, 8), (84, -6, 7), (-96, 22, 9), (-78, 28, 6)))
+    if scene['snow']:
+        leaves = ''
     # Ducks want clear water.
     life = ''.join(glyph(g, px + a, py + b, s) for g, a, b, s in (('🦆', -60, -4, 26), ('🦆', -26, 12, 20), ('🪷', 80, 2, 26))) if scene['water'] == '#8fd4ee' else ''
     shore = mix(scene['paving'], scene['grass'], .3)

@@ -12,15 +12,15 @@ from terrain import (BAYS, CAR_PARK, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STR
 COLUMNS, ROWS = 4, 3
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
 
-# Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
-SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d',
+# `deep`: how much of the tufts' colour the meadows have. Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
+SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'deep': .6,
           'woods': ((green.broad_tree, '#6fbf62'), (green.linden, '#86cc6c'), (green.birch, '#a5d46a'), (green.round_tree, '#f7b3c4'),
               (green.fir, '#5aa877'), (green.poplar, '#62b57c'), (green.broad_tree, '#8bcb5c')),
           'bushes': ('#6fbf62', '#86cc6c', '#5fb27a'), 'beds': (('#f58ac0', '#ffffff', '#ffb9d6'), ('#b79be0', '#8fa6ee', '#ffffff'), ('#ffd257', '#ffffff', '#ffab5e')),
           'far': ('🌻', '🐑', '🍄', '🌷', '🐑', '🍄'), 'night': False, 'snow': False}
-WINTER = {'snow': True, 'road': '#b9c3d4', 'paving': '#dfe8f2', 'beds': (('#d9566a', ), ('#7f93cf', ), ('#d9566a', ))}
+WINTER = {'snow': True, 'deep': .26, 'road': '#b9c3d4', 'paving': '#dfe8f2', 'beds': (('#d9566a', ), ('#7f93cf', ), ('#d9566a', ))}
 SCENES = {1001: SUMMER,
-          1002: SUMMER | {'grass': '#ffd0de', 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da',
+          1002: SUMMER | {'grass': '#ffd0de', 'deep': .3, 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da',
               'woods': ((green.lolly, '#8fe0d0'), (green.round_tree, '#ffb0c8'), (green.linden, '#c9b0f5'), (green.lolly, '#ffb0c8'), (green.broad_tree, '#a5e6d8'), (green.lolly, '#ffe27a')),
               'bushes': ('#8fe0d0', '#ffb0c8', '#c9b0f5'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
           1003: SUMMER | WINTER | {'grass': '#eef5fb', 'tuft': '#c3d5e6', 'water': '#bfe6f5',
@@ -105,6 +105,7 @@ def plinth(c, rect, tone):
 
 
 STEP = 8
+SLAB = 5
 
 
 def inlaid(c, x, y, size, tone, tint):
@@ -135,19 +136,24 @@ def lands(c, scene):
     for land, (_, rect) in plan.LANDS.items():
         x, y, w, h = rect
         tint = LAND_TINTS[land]
-        tone = mix(scene['floor'], shade(tint, 1.6), .08)
+        tone = mix(scene['floor'], shade(tint, 1.6), .07)
         plinth(c, (x - .3, y - .3, w + .6, h + .6), tone)
-        paved(c, rect, tone, darker=.964)
-        # Four slabs meet at a small stone in the colour of the land.
-        for i in range(x + 4, x + w - 2, 4):
-            for j in range(y + 4, y + h - 2, 4):
-                c.ground((i - .34, j - .34, .68, .68), mix(tone, tint, .27))
+        c.ground(rect, tone)
+        # It is a light hall: the sun lies on the floor between its pillars.
+        for a in range(4, w + h, 17):
+            for begins, wide, strength in ((a, 7.4, .5), (a + 8.4, 1.4, .34)):
+                c.slant(rect, begins, wide, h * .55, '#ffffff', fill_opacity=strength)
+        # Large slabs, with a small stone where four of them meet.
+        joint, stone = mix(tone, tint, .13), mix(tone, tint, .3)
+        for i in range(x + SLAB, x + w - 1, SLAB):
+            c.ground((i - .05, y, .1, h), joint)
+        for j in range(y + SLAB, y + h - 1, SLAB):
+            c.ground((x, j - .05, w, .1), joint)
+        for i in range(x + SLAB, x + w - 1, SLAB):
+            for j in range(y + SLAB, y + h - 1, SLAB):
+                c.ground((i - .3, j - .3, .6, .6), stone)
         middle = x + w / 2, y + h / 2, min(w, h) * .27
         inlaid(c, *middle, tone, tint)
-        # The floor is polished.
-        for a in range(6, w - 2, 13):
-            for begins, wide in ((a, 2.6), (a + 3.3, .8)):
-                c.slant(rect, begins, wide, 5, '#ffffff', fill_opacity=.42)
         cross_in_floor(c, *middle, tone, tint)
         for edge, wide, strength in ((.4, .95, .36), (1.7, .22, .24)):
             colour = mix(tone, tint, strength)
@@ -178,7 +184,7 @@ def doorsteps(c):
 
 def draw(scene):
     c = Canvas()
-    c.add((0, 0, WIDE, HIGH), f'<rect x="-10" y="-10" width="{WIDE + 20}" height="{HIGH + 20}" fill="{scene["grass"]}"/>')
+    c.add((0, 0, WIDE, HIGH), f'<rect x="-10" y="-10" width="{WIDE + 20}" height="{HIGH + 20}" fill="{greenery.meadow_green(scene)}"/>')
     greenery.meadows(c, scene)
     street(c, scene)
     paths(c, scene)

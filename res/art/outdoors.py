@@ -3,7 +3,7 @@ import ground
 import snow
 from greenery import bench, flower_bed, lamp
 from studio import green
-from studio.easel import sheet
+from studio.easel import picture, sheet
 from studio.ink import GEM, GOLD, OUTLINE, RED, WOOD, calm, disc, mix, oval, path, plate, polygon, shade
 from studio.iso import Space
 
@@ -61,6 +61,11 @@ def fence(kind, colour, snowy, link=False):
         pales += path(f'M{u - 2.6},{foot} V{foot - TALL + 2} L{u},{foot - TALL - 2} L{u + 2.6},{foot - TALL + 2} V{foot}Z', tone, width=1.2)
         if snowy:
             pales += snow.lump(u, foot - TALL + .6, 3.2)
+    if snowy:
+        # A string of lights runs along it, from pale to pale.
+        hang = [(u, left + (right - left) * u / 16 - TALL - 2) for u in (-4.4, 3.6, 11.6, 19.6)]
+        string = 'M%.1f,%.1f ' % hang[0] + ' '.join(f'Q{(a + c) / 2:.1f},{(b + d) / 2 + 7:.1f} {c:.1f},{d:.1f}' for (a, b), (c, d) in zip(hang, hang[1:]))
+        pales += path(string, stroke='#4f8f6c', width=1.5) + snow.bulb(7.6, (left + right) / 2 - TALL + 2.6, GOLD, 2.3)
     post = plate(14 if falls else -1, (right if falls else left) - TALL - 4, 3.4, TALL + 4, 1, tone, width=1.2) if link else ''
     if snowy and link:
         post += snow.lump(15.7 if falls else .7, (right if falls else left) - TALL - 2, 3)
@@ -71,7 +76,7 @@ def post(number, colour, snowy):
     lamp = {1: disc(13, 12, 6, '#fff3b8', width=1.5), 2: polygon([(13, 3), (20, 13), (6, 13)], colour, width=1.5),
         3: path('M6.4,14.6 Q7,9 13,8 Q19,9 19.6,14.6Z', colour, width=1.4)}[number]
     return 26, 52, oval(13, 47, 11, 4.6, '#2b2b4a', fill_opacity=.2) + plate(7.6, 18, 10.8, 29, 2, mix(colour, '#ffffff', .3), width=1.5) + plate(
-        5.4, 14.6, 15.2, 5, 1.6, colour, width=1.4) + plate(5.8, 43, 14.4, 5, 1.6, colour, width=1.4) + lamp + (snow.lump(13, 8.4, 5.4) if snowy else '')
+        5.4, 14.6, 15.2, 5, 1.6, colour, width=1.4) + plate(5.8, 43, 14.4, 5, 1.6, colour, width=1.4) + lamp + (snow.lump(13, 8.4, 5.4) + snow.wreath(13, 28) if snowy else '')
 
 
 def fences(colour, snowy):
@@ -108,3 +113,6 @@ def fountain(t):
 
 
 sheet('images/spring', lambda: [('spring', *fountain(0))] + [(f'spring_{i + 1:04}', *fountain(i / 6)) for i in range(6)])
+
+for number, size in enumerate((2.3, 3.2, 4.2), 1):
+    picture(f'map/snowflake_{number}', 12, 12, disc(6, 6, size + 1.2, '#ffffff', 'none', 0, fill_opacity=.45) + disc(6, 6, size, '#ffffff', '#b4c6dc', .7))

@@ -1,11 +1,11 @@
 """The place on the map that belongs to the event of the season: its looks beside that of summer."""
 from buildings import drawn, site
+from snow import christmas_tree
 from studio.animals import rabbit
 from studio.easel import picture
-from studio.green import fir, flowers
+from studio.green import flowers
 from studio.houses import tent_roof
-from studio.ink import (GEM, GOLD, GREEN, ORANGE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, group, oval, path, plate, polygon,
-    shade, star_points)
+from studio.ink import (GEM, GOLD, GREEN, ORANGE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, group, oval, path, plate, shade)
 
 
 def on(s, x, y, drawing, size=1.0, mirror=False):
@@ -33,11 +33,8 @@ def pole(s, x, y, high=46):
 
 def christmas(s, rect):
     x, y, w, h = rect
-    tree = fir('#3f9a68', snow=True) + polygon(star_points(0, -74, 8), GOLD, width=1.5) + ''.join(
-        disc(dx, dy, 2.6, colour, width=.9) for dx, dy, colour in ((-5, -52, RED), (4, -46, GOLD), (-9, -34, GEM), (3, -32, RED), (11, -28, GOLD),
-            (-13, -18, GOLD), (-2, -16, GEM), (9, -14, RED)))
     return (s.shadow(x - .3, y - .3, w + .4, h + .4) + s.ground(x, y, w, h, '#f3f7ff', stroke='#b9c8e6', width=1.8)
-        + stall(s, x + w - 3.3, y + .7, RED, '🧦', '🍪☕🧣', snow=True) + on(s, x + 1.3, y + h - 1.5, tree, 1.2)
+        + stall(s, x + w - 3.3, y + .7, RED, '🧦', '🍪☕🧣', snow=True) + on(s, x + 1.3, y + h - 1.5, christmas_tree(), 1.2)
         + s.thing('🎁', x + .5, y + h - 1.9, 0, 18) + s.thing('🎁', x + 1.1, y + h - 2.7, 0, 15) + s.thing('⛄', x + .8, y + 1.2, 0, 30))
 
 

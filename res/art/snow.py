@@ -1,8 +1,8 @@
 """Snow that lies on what stands outside. Whoever draws in a `Snowy` space gets it on all that looks up."""
 from math import hypot
 
-from studio import houses
-from studio.ink import OUTLINE, SHADOW, disc, mix, oval, path, polygon
+from studio import green, houses
+from studio.ink import GEM, GOLD, OUTLINE, RED, SHADOW, disc, mix, oval, path, polygon, star_points
 from studio.iso import Space
 
 WHITE, SHADE = '#fbfdff', '#dfeaf6'
@@ -41,6 +41,26 @@ def bed(berries):
         fruit = ''.join(disc(a, b, 2.3, berries, mix(OUTLINE, berries, .4), .8) for a, b in ((-2, -1), (2, -.4), (.2, -3.6)))
         out += f'<g transform="translate({x},{y}) scale({size})">{leaves}{fruit}</g>'
     return out
+
+
+# --- the weeks around Christmas ---
+
+def bulb(x, y, colour, size=2.1):
+    """It shines a little."""
+    return disc(round(x, 1), round(y, 1), size * 2.3, colour, 'none', 0, fill_opacity=.26) + disc(round(x, 1), round(y, 1), size, mix(colour, '#ffffff', .18), mix(OUTLINE, colour, .45), .8)
+
+
+def christmas_tree(lit=False):
+    hung = ((-5, -52, RED), (4, -46, GOLD), (-9, -34, GEM), (3, -32, RED), (11, -28, GOLD), (-13, -18, GOLD), (-2, -16, GEM), (9, -14, RED))
+    star = disc(0, -74, 15, GOLD, 'none', 0, fill_opacity=.28) if lit else ''
+    return green.fir('#3f9a68', snow=True) + star + polygon(star_points(0, -74, 8), GOLD, width=1.5) + ''.join(
+        bulb(x, y, colour, 2.4) if lit else disc(x, y, 2.6, colour, width=.9) for x, y, colour in hung)
+
+
+def wreath(x, y, r=6.4):
+    """With a red bow."""
+    return (disc(x, y, r, 'none', mix(OUTLINE, HOLLY, .35), 5.4) + disc(x, y, r, 'none', '#4f9e6a', 3.4) + ''.join(disc(x + a * r, y + b * r, 1.2, RED, 'none', 0) for a, b in ((-.95, -.3), (.9, -.4), (0, -1), (-.6, .75)))
+        + path(f'M{x},{y + r} q-5.4,-4.6 -6,.6 q.6,4 6,-.6 q5.4,-4.6 6,.6 q-.6,4 -6,-.6 M{x},{y + r} l-2.6,6 M{x},{y + r} l2.6,6', RED, width=1.1))
 
 
 def between(a, b, t):

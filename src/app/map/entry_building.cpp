@@ -25,10 +25,8 @@ constexpr double pulse_seconds = 0.1;
 // A second tap during the first one begins anew.
 constexpr int pulsing = 1;
 
-// The long sign and the mailbox stand before all that is set up along the front of the hospital, and behind
-// who walks there.
-constexpr int before_the_furniture = 4700;
-// The board beside the way in as well. Who comes in passes close before it.
+// The board beside the way in stands before all that is set up along the front of the hospital. Who comes in
+// passes close before it.
 constexpr int beside_the_way_in = 4360;
 
 void openControls() {
@@ -66,7 +64,7 @@ constexpr EntryType types[] = {
     {.group = "namestone",
      .picture = "img/hospital_card.png",
      .anchor = {0, 1},
-     .z = before_the_furniture,
+     .z = on_the_road::name,
      .pulse = 1,
      .dialog = DialogId::hospital_name},
     {.group = "patient_quantity",
@@ -76,7 +74,7 @@ constexpr EntryType types[] = {
     {.group = "mailbox",
      .picture = "mailbox/mailbox_empty.png",
      .anchor = {0, 0.5f},
-     .z = before_the_furniture,
+     .z = on_the_road::mailbox,
      .pulse = 1.02f,
      .while_editing = true,
      .dialog = DialogId::mail,

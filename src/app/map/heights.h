@@ -5,6 +5,7 @@
 namespace over_map {
 // Those of the lands that are closed.
 constexpr int locks = 10000;
+constexpr int snow = 10001;
 constexpr int parked = 14000, sign = 14001, countdown = 14002;
 // The alarm clocks and the help against fires.
 constexpr int urgent = 14003;
@@ -12,3 +13,11 @@ constexpr int urgent = 14003;
 constexpr int in_hand = 14400;
 constexpr int buttons = 14500;
 }  // namespace over_map
+
+// Before the hospital things stand so close to each other, and are so long, that the order of their tiles
+// isn't enough: the hospital's name, who drives by behind a parked van, and the van. Whoever passes on the
+// pavement is before all of them.
+namespace on_the_road {
+constexpr int name = 4607, beside_the_cinema = 4608, cinema = 4609;
+constexpr int mailbox = 4700, beside_the_tickets = 4715, tickets = 4716;
+}  // namespace on_the_road

@@ -11,6 +11,7 @@
 #include "app/map/hospital_name.h"
 #include "app/map/map_mgr.h"
 #include "app/map/plot_locks.h"
+#include "app/map/snowfall.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/free_place.h"
 #include "data/map/ground.h"
@@ -58,6 +59,10 @@ constexpr std::array<WallPillar, 11> wall_pillars = {{{"1", {-5, -9}},
                                                       {"33", {3, -13}}}};
 
 constexpr std::array snowy_scenes = {1003, 1012};
+bool isSnowy(int scene) {
+    return std::ranges::count(snowy_scenes, scene) > 0;
+}
+
 constexpr const char* calendar = "time/calendar_board.png";
 
 const engine::TileMap& plan() {
@@ -93,6 +98,7 @@ void ObjectsLoader::begin() {
     initTime();
     initBuildings();
     PlotLocks::getInstance().begin(scene_);
+    Snowfall::getInstance().show(isSnowy(scene_));
 }
 
 void ObjectsLoader::changeObject(int scene) {
@@ -105,12 +111,13 @@ void ObjectsLoader::changeObject(int scene) {
     }
     if (calendar_) calendar_->setImage(inScene(calendar));
     PlotLocks::getInstance().changeScene(scene);
+    Snowfall::getInstance().show(isSnowy(scene));
     scene_changed();
 }
 
 std::string ObjectsLoader::inScene(const std::string& picture) const {
     const std::string snowy = "snow/" + picture;
-    return std::ranges::count(snowy_scenes, scene_) && engine::files().exists(snowy) ? snowy : picture;
+    return isSnowy(scene_) && engine::files().exists(snowy) ? snowy : picture;
 }
 
 Sprite& ObjectsLoader::add(Tile tile, std::string frame, Point anchor, Point offset) {

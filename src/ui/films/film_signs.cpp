@@ -11,9 +11,6 @@
 
 namespace {
 
-// Nobody walks behind it, and whoever passes on the pavement hides its wheels.
-constexpr int at_the_kerb = 1;
-
 constexpr EntryType film_car{.group = "film_car", .picture = "ads/film_car.png", .pulse = 1.02f},
     staff_car{.group = "staff_car",
               .picture = "video_staff/video_staff_entrance.png",
@@ -37,8 +34,9 @@ void openShop() {
 }  // namespace
 
 void FilmCars::begin() {
-    gems_ = park(film_car, {1150, 333}, "ads/film_waits.png", "ads/gem_waits.png");
-    tickets_ = park(staff_car, {1347, 235}, "video_staff/video_staff_active.png", "adshop/ticket_waits.png");
+    gems_ = park(film_car, {1150, 333}, on_the_road::cinema, "ads/film_waits.png", "ads/gem_waits.png");
+    tickets_ = park(staff_car, {1347, 235}, on_the_road::tickets, "video_staff/video_staff_active.png",
+                    "adshop/ticket_waits.png");
     if (!gems_.car || !tickets_.car) return;
     gems_.car->onTap(watchForGems);
     tickets_.car->onTap(openShop);
@@ -47,13 +45,13 @@ void FilmCars::begin() {
     show();
 }
 
-FilmCars::Car FilmCars::park(const EntryType& type, engine::Point place, const char* film,
+FilmCars::Car FilmCars::park(const EntryType& type, engine::Point place, int z, const char* film,
                              const char* reward) {
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map) return {};
     auto& car = map->add<EntryBuilding>(type);
     car.setPosition(place);
-    car.setZ(at_the_kerb);
+    car.setZ(z);
     // What hangs over its roof is seen before all of them, and before the hospital's name.
     const auto hang = [&](const char* picture) -> engine::Sprite& {
         auto& sign = car.addSign(picture, {});

@@ -16,7 +16,7 @@ class FilmCars : public SessionModule<FilmCars> {
         engine::Handle<EntryBuilding> car;
         engine::Handle<engine::Sprite> film, reward;
     };
-    static Car park(const EntryType& type, engine::Point place, const char* film, const char* reward);
+    static Car park(const EntryType& type, engine::Point place, int z, const char* film, const char* reward);
     void show();
     static void show(Film film, const Car& car);
 

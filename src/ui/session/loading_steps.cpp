@@ -53,6 +53,7 @@
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
 #include "app/vehicles/car_mgr.h"
+#include "app/vehicles/traffic.h"
 #include "app/views/attention.h"
 #include "app/views/refusals.h"
 #include "app/views/reward_animate.h"
@@ -253,6 +254,7 @@ std::span<const LoadingAction> loadingActions() {
         {people, begin<StageScreens>},
         {people, begin<TroubleSign>},
         {quests, begin<CarMgr>},
+        {quests, begin<Traffic>},
         {quests, begin<QuestNews>},
         {quests, begin<MainQuests>},
         {quests, begin<SoughtPatients>},

@@ -1,0 +1,187 @@
+#include "app/vehicles/traffic.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "app/life/on_show.h"
+#include "app/map/heights.h"
+#include "app/map/map_mgr.h"
+#include "app/map/map_view.h"
+#include "app/views/attention.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/scheduler.h"
+#include "engine/sprite_frames.h"
+
+using engine::Point;
+
+struct Traffic::Kind {
+    std::string_view name;
+    double length, pace;
+    // Of all that come, in percent.
+    int share;
+    // Of a turn of the pedals.
+    int frames = 0;
+};
+
+namespace {
+
+constexpr double look_every = 1, look_around_every = 0.15;
+constexpr int shortest_pause = 2, longest_pause = 9;
+constexpr double road_ends = -14, road_begins = 112;
+// As far out of sight they come and go: half of the longest, and a little more.
+constexpr double out_of_sight = 6;
+
+// The vans before the hospital, and the ambulance.
+constexpr Narrow beside_the_vans{false, 12, 40, 48.7}, beside_the_ambulance{true, 58, 75, 57.4};
+
+// Of all drawings, as in res/art/traffic.py.
+constexpr Point middle{0.5f, 50.f / 160};
+
+Point onMap(double x, double y, float width) {
+    return {width / 2 + 16 * static_cast<float>(x - y), 8 * static_cast<float>(x + y)};
+}
+
+// The part of the road that is on the screen, from its low end to its high one.
+std::pair<double, double> roadInView(const engine::Node& map) {
+    constexpr double middle_x = 9;
+    const MapView view(map);
+    const double aside = map.size().width / 32 + middle_x;
+    return {std::max({road_ends, aside - view.to.x / 16, view.from.y / 8 - middle_x}),
+            std::min({road_begins, aside - view.from.x / 16, view.to.y / 8 - middle_x})};
+}
+
+bool isAlive(const hospital::Hospital& hospital) {
+    if (!hospital.patientCount()) return false;
+    for (const hospital::Person& person : hospital.people) {
+        if (person.walker.moving) return true;
+    }
+    return false;
+}
+
+// Whether somebody walks there, or will before a car has passed.
+bool isWalkedOn(const hospital::Hospital& hospital, int row) {
+    constexpr std::ptrdiff_t soon = 9;
+    const TileRect road{{6, row}, {6, Street::crossing_width}};
+    for (const hospital::Person& person : hospital.people) {
+        const hospital::Walker& walker = person.walker;
+        if (walker.floor) continue;
+        if (road.contains(walker.tile) || road.contains(walker.from)) return true;
+        if (!walker.hasWay()) continue;
+        const auto next = walker.way.begin() + static_cast<std::ptrdiff_t>(walker.next);
+        const auto last = next + std::min(soon, walker.way.end() - next);
+        if (std::any_of(next, last, [&](Tile tile) { return road.contains(tile); })) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+void Traffic::begin() {
+    engine::spriteFrames().load("traffic/cyclist.plist");
+    looking_ = engine::scheduler().every(look_every, [this] { look(); });
+}
+
+void Traffic::look() {
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    next_in_ -= look_every;
+    if (next_in_ > 0 || !map || !hospital || cars_.size() >= Street::most) return;
+    const auto [low, high] = roadInView(*map);
+    if (low >= high || !Attention::getInstance().seesHospital() || !isAlive(*hospital)) return;
+    setOff(low - out_of_sight, high + out_of_sight);
+    next_in_ = engine::random().between(shortest_pause, longest_pause);
+}
+
+void Traffic::setOff(double low, double high) {
+    static constexpr Kind kinds[] = {
+        {"red", 4, 9, 18},       {"blue", 4, 8.4, 18}, {"cream", 4, 7.6, 14},     {"taxi", 4, 9, 14},
+        {"parcels", 4.8, 8, 12}, {"bus", 8, 7, 10},    {"cyclist", 2.5, 5, 14, 6}};
+    int chance = engine::random().between(1, 100);
+    const Kind* kind = kinds;
+    while (chance > kind->share) chance -= kind++->share;
+    Car car;
+    car.kind = kind;
+    car.length = kind->length;
+    car.pace = car.speed = kind->pace;
+    car.away = engine::random().happens(50);
+    car.y = car.away ? low : high;
+    constexpr double between_two = 14;
+    if (std::ranges::any_of(cars_, [&](const Car& other) {
+            return other.kind == kind || std::abs(other.y - car.y) < between_two;
+        }))
+        return;
+    engine::Node& map = *MapMgr::getInstance().getMap();
+    auto& picture = map.add<engine::Sprite>();
+    picture.setAnchor(middle);
+    car.picture = picture;
+    show(cars_.emplace_back(std::move(car)));
+    const auto parked = [&](const char* name) {
+        engine::Node* const found = map.find(name);
+        return found ? engine::Handle<>(*found) : engine::Handle<>();
+    };
+    film_car_ = parked("film_car");
+    ambulance_ = parked("ambulance");
+    if (!driving_) driving_ = engine::scheduler().everyFrame([this](double seconds) { drive(seconds); });
+}
+
+void Traffic::drive(double seconds) {
+    looks_in_ -= seconds;
+    if (looks_in_ <= 0) lookAround();
+    std::vector<Driver*> drivers;
+    for (Car& car : cars_) drivers.push_back(&car);
+    street_.drive(drivers, seconds);
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    const auto [low, high] = map ? roadInView(*map) : std::pair(0.0, 0.0);
+    std::erase_if(cars_, [&, low = low, high = high](Car& car) {
+        const bool is_seen =
+            low < high && (car.away ? car.y < high + out_of_sight : car.y > low - out_of_sight);
+        if (!car.picture) return true;
+        is_seen ? show(car) : car.picture->remove();
+        return !is_seen;
+    });
+    if (cars_.empty()) driving_.end();
+}
+
+// What stands or walks in their way.
+void Traffic::lookAround() {
+    looks_in_ = look_around_every;
+    street_.narrows.clear();
+    if (film_car_ && film_car_->visible()) street_.narrows.push_back(beside_the_vans);
+    if (ambulance_ && ambulance_->visible()) street_.narrows.push_back(beside_the_ambulance);
+    const Point ambulance = ambulance_ ? ambulance_->position() : Point{};
+    street_.stopped = ambulance != std::exchange(ambulance_was_, ambulance);
+    street_.walked_on.clear();
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    for (const int row : Street::crossings) {
+        if (hospital && isWalkedOn(*hospital, row)) street_.walked_on.push_back(row);
+    }
+}
+
+void Traffic::show(Car& car) const {
+    constexpr double between_the_lanes = 8.9;
+    const double x = street_.across(car);
+    const Point place = onMap(x, car.y, MapMgr::getInstance().getMap()->size().width);
+    car.picture->setPosition(place);
+    int z = orderAt(place.y);
+    constexpr double behind_the_name = 46, between_the_vans = 26;
+    if (x > between_the_lanes && car.y > beside_the_vans.low && car.y < behind_the_name)
+        z = car.y > between_the_vans ? on_the_road::beside_the_cinema : on_the_road::beside_the_tickets;
+    // In the near lane its wheels are nearer, though its middle may have passed that of the ambulance.
+    constexpr double ambulance_ends = 69;
+    if (x < between_the_lanes && ambulance_ && std::min(car.front(), car.back()) < ambulance_ends)
+        z = std::max(z, ambulance_->z() + 1);
+    car.picture->setZ(z);
+
+    // Whoever pedals does so only as fast as it drives.
+    constexpr double frames_a_tile = 2.4;
+    const int frames = car.kind->frames;
+    const int frame =
+        frames ? static_cast<int>(std::abs(car.y - road_begins) * frames_a_tile) % frames + 1 : 1;
+    if (std::exchange(car.frame, frame) == frame) return;
+    const std::string name = std::string(car.kind->name) + (car.away ? "_away" : "");
+    car.picture->setImage(frames ? "#" + name + "_000" + std::to_string(frame) : "traffic/" + name + ".png");
+}
