@@ -1,15 +1,20 @@
 """The tournament: its tiers, its doors, its boxes, the break between two matches, and the pages that explain it."""
+import re
 from dataclasses import replace
 from math import sin
 
 from people import look_of
+from morning import cloud
+from scenery import day
 from series import shield
-from studio import moves
+from staff_room import bunting
+from studio import green, moves
 from studio.easel import picture, sheet
 from studio.figure import Pose, figure, shadow
-from studio.ink import (BLUE, DARK, GEM, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon,
+from studio.ink import (BLUE, DARK, GEM, GOLD, GREEN, ORANGE, OUTLINE, PINK, RED, VIOLET, WOOD, disc, glyph, mix, oval, path, plate, polygon,
     shade, star_points, words)
 from union_help import HIGH, WIDE, person, scene
+from village import framed
 
 # --- Tiers: a shield with a star more for each
 TIERS = (('qingtong', '#dd9a62'), ('silvericon', '#c3cde0'), ('gold', GOLD), ('platinum', '#8fdcd0'), ('diamond', '#8ec8ff'))
@@ -67,6 +72,62 @@ def gate(number, colour):
 
 for number, colour in enumerate(DOORS, 1):
     picture(f'jjc/door_{number}', 140, 152, lambda number=number, colour=colour: f'<g transform="translate(70,144)">{gate(number, colour)}</g>')
+
+
+# --- Where they stand: before the arena's wall, under its pennants
+WALL = '#ffeed6'
+
+
+def forecourt():
+    wide, high = 256, 196
+    arch = lambda x: path(f'M{x - 17},164 V104 Q{x - 17},78 {x},78 Q{x + 17},78 {x + 17},104 V164Z', '#f8dcbb', '#e9c39c', 1.6)
+    pennants = ''.join(polygon([(x, 10), (x + 12, 10), (x + 6, 20)], (RED, GOLD, BLUE, GREEN, PINK)[i % 5], width=1.2) for i, x in enumerate(range(2, wide, 15)))
+    return framed(wide, high, 12, plate(0, 0, wide, high, 0, WALL, 'none', 0) + plate(-4, -4, wide + 8, 14, 0, ORANGE, width=1.6) + arch(206) + arch(250)
+        + plate(-4, 160, wide + 8, 50, 0, '#f2d79b', '#c9a56b', 1.6) + path(f'M0,180 H{wide}', stroke='#e6c684', width=1.8) + pennants)
+
+
+picture('jjc/forecourt', 256, 196, forecourt)
+
+
+# --- The seats behind the field; they fill up when a match begins
+def stands(wide, top, rows, guests):
+    coats, hair, skins = (RED, BLUE, GOLD, GREEN, PINK, VIOLET), ('#5b4636', '#e2a24a', '#3d3a4f', '#b9653f', '#cfd0da'), ('#ffdcc0', '#c98f66', '#f2c29a', '#8d5a3c')
+    out = ''
+    for row in range(rows):
+        y = top + row * 34
+        out += plate(-4, y, wide + 8, 40, 0, ('#fff3da', '#ffd9b0')[row % 2], '#dcb08a', 1.5)
+        for i in range(wide // 30 if guests else 0):
+            x, k = 18 + i * 30 + 12 * (row % 2), i * 5 + row * 3
+            out += (path(f'M{x - 10},{y + 1} Q{x - 9},{y - 12} {x},{y - 12} Q{x + 9},{y - 12} {x + 10},{y + 1}Z', coats[k % 6], width=1.3) + disc(x, y - 18, 9, hair[k % 5], width=1.3)
+                + disc(x, y - 15.6, 6.6, skins[k % 4], 'none', 0))
+    return out
+
+
+def rivals():
+    """The group before the match: nobody knows yet who will stand where."""
+    wide, high = 564, 466
+    field = plate(-4, 184, wide + 8, high, 0, '#f2d79b', '#c9a56b', 1.8) + oval(wide / 2, 330, 330, 92, 'none', '#ffffff', 4)
+    steps = ''
+    for x, up, place, colour, model in ((162, 66, 2, '#cfd6e4', 300300), (402, 52, 3, '#dd9a62', 302400), (282, 92, 1, GOLD, 3001)):
+        veiled = re.sub('"#[0-9a-f]{6}"', lambda found: '"' + mix(found[0][1:-1], '#cfc8ea', .86) + '"', figure(look_of(model), Pose(mood='happy')))
+        steps += (plate(x - 62, 296 - up, 124, up, 5, colour, width=2) + plate(x - 67, 290 - up, 134, 13, 5, shade(colour, 1.4), width=2)
+            + words(x, 296 - up / 2 + 20, str(place), 34, '#ffffff', shade(colour, .62))
+            + f'<g transform="translate({x},{295 - up}) scale(1.5)">{shadow(12)}{veiled}</g>' + words(x, 256 - up, '?', 34, '#ffffff', '#7d6fb4'))
+    return framed(wide, high, 14, plate(0, 0, wide, high, 0, '#bfe6f8', 'none', 0) + stands(wide, 50, 4, True) + field + oval(282, 298, 220, 12, '#2b2b4a', fill_opacity=.16) + steps + bunting(-6, 2, wide + 12, 18))
+
+
+def resting():
+    """The arena alone in the country, between two matches."""
+    wide, high = 840, 466
+    plants = ((64, 246, green.broad_tree('#7cc96a'), 1.3), (138, 226, green.round_tree('#f2a6bd'), 1.1), (700, 228, green.fir('#66b37d'), 1.2), (748, 236, green.fir('#7cc08d'), 1.4), (804, 250, green.broad_tree('#86cc6c'), 1.3),
+        (70, 404, green.flowers((RED, GOLD, '#ffffff')), 1.3), (772, 410, green.flowers((PINK, '#ffffff', GOLD)), 1.3), (130, 336, green.bush('#86cc6c', RED), 1.1))
+    hills = path(f'M0,196 Q170,120 340,180 T640,160 T{wide},176 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,236 Q420,196 {wide},236 V{high} H0Z', '#aed982', '#8bb971', 1.8)
+    way = path('M300,330 Q290,400 190,470 H500 Q440,400 404,330Z', '#f6e8c9', '#d9c498', 1.8)
+    return framed(wide, high, 14, day(wide, high) + cloud(120, 66, 1, '#ffffff') + cloud(640, 50, 1.1, '#ffffff') + cloud(420, 30, .7, '#ffffff') + hills + way + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants))
+
+
+picture('jjc/rivals', 564, 466, rivals)
+picture('jjc/resting', 840, 466, resting)
 
 
 # --- Between two matches somebody sweeps the arena

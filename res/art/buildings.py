@@ -7,7 +7,7 @@ from studio import green
 from studio.easel import ROOT, picture, sheet
 from studio.houses import GLASS, awning, column, flag, flat_roof, foundation, lettering, medallion, walls, window
 from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc,
-    glyph, oval, path, plate, polygon, shade, star_points)
+    fall, glyph, oval, path, plate, polygon, shade, star_points)
 from studio.iso import Space
 
 sys.path.insert(0, f'{ROOT}/tools/map')
@@ -258,30 +258,36 @@ def union_quests(s, rect):
 
 
 def tournament(s, rect, closed=False):
-    """A round arena; its door is a picture of its own."""
+    """A round arena; the wings of its gate are a picture of their own. While nobody competes, its seats are empty."""
     cx, cy = middle(rect)
     px, py = s.at(cx, cy)
     tall, rx, ry = 64, 98, 46
-    wall = path(f'M{px - rx},{py - tall} V{py - 8} A{rx},{ry} 0 0,0 {px + rx},{py - 8} V{py - tall}Z', '#ffd9b8', width=2)
-    shadow = path(f'M{px - rx},{py - tall} V{py - 8} A{rx},{ry} 0 0,0 {px - 34},{py + 35} V{py - tall + 43}Z', '#2b2b4a', 'none', 0,
-        fill_opacity=.1)
-    arches = ''
-    for a in (18, 42, 66, 114, 138, 162):
-        ax, ay = px + rx * cos(radians(a)), py - 8 + ry * sin(radians(a))
-        w = 10 + 8 * sin(radians(a))
-        arches += path(
-            f'M{ax - w / 2:.1f},{ay - 8:.1f} V{ay - 30:.1f} Q{ax:.1f},{ay - 46:.1f} {ax + w / 2:.1f},{ay - 30:.1f} V{ay - 8:.1f}Z',
-            '#8f7fb0' if closed else '#5f6fa8', width=1.5)
-    bowl = (oval(px, py - tall, rx, ry, WHITE if is_snowy(s) else ORANGE, OUTLINE, 2)
-        + ''.join(oval(px, py - tall + i * 2, rx - 8 - i * 11, ry - 4 - i * 5.4, c, OUTLINE, 1.2)
-            for i, c in enumerate(('#fff3da', shade(ORANGE, 1.2), '#fff3da', '#e8c890'))))
-    crowd = ''.join(
-        disc(round(px + (rx - 24) * cos(radians(a)), 1), round(py - tall + 3 + (ry - 12) * sin(radians(a)), 1), 3.2,
-            (RED, BLUE, GOLD, GREEN, PINK)[i % 5], width=.9) for i, a in enumerate(range(190, 352, 13)))
-    flags = ''.join(flag(s, *plan_at, tall + 4, c, 30)
-        for plan_at, c in (((cx + 2.9, cy + 3.1), BLUE), ((cx - 1.6, cy + 3.4), RED), ((cx + 3.4, cy - 1.4), GREEN)))
-    return (oval(px, py + 2, rx + 10, ry + 5, '#2b2b4a', fill_opacity=.2) + wall + shadow + arches + flags + bowl + crowd
-        + medallion(s, cx, cy, tall + 6, '🏆', GOLD if not closed else METAL, 20))
+    # Around the wall: 0 is its right end, 90 the gate. All that is on it bends with it.
+    on_wall = lambda a, z: f'{px + rx * cos(radians(a)):.1f},{py - 8 + ry * sin(radians(a)) - z:.1f}'
+    band = lambda a, b, low, high: 'M' + ' L'.join([on_wall(a + (b - a) * i / 12, low) for i in range(13)] + [on_wall(b + (a - b) * i / 12, high) for i in range(13)]) + 'Z'
+    arch = lambda a, half, low, high: 'M' + ' L'.join(on_wall(a + half * x, low + (high - low) * z) for x, z in (
+        (-1, 0), (-1, .68), (-.86, .83), (-.5, .95), (0, 1), (.5, .95), (.86, .83), (1, .68), (1, 0))) + 'Z'
+    wall = (fall('round', '#ffe9cf', '#ffe0c0', '#f0bf9d', across=True).replace('x2="1"', 'x1="1" x2="0"').replace('x1="0" ', '', 1)
+        + path(f'M{px - rx},{py - tall} V{py - 8} A{rx},{ry} 0 0,0 {px + rx},{py - 8} V{py - tall}Z', 'url(#round)', width=2) + path(band(0, 180, 0, 6), '#d9b08f', width=1.3))
+    arches = ''.join(path(arch(a, 6.6, 6, 37), '#fff6e4', width=1.3) + path(arch(a, 4.8, 6, 34), '#8f7fb0' if closed else '#5f6fa8', 'none', 0) for a in (16, 33, 50, 130, 147, 164))
+    gate = path(arch(90, 19, 0, 47), '#fff6e4', width=1.8) + path(arch(90, 15, 0, 42), '#5a4a6a', width=1.4)
+    pennants = ''.join(path(f'M{on_wall(a, 55)} L{on_wall(a + 4.4, 55)} L{on_wall(a + 2.2, 46)}Z', c, width=.9) for a, c in ((a, (RED, GOLD, BLUE, GREEN)[i % 4]) for i, a in enumerate(range(3, 175, 5))))
+    rings = ((0, 0, WHITE if is_snowy(s) else ORANGE), (9, 1, '#fff3da'), (22, 5, shade(ORANGE, 1.25)), (35, 10, '#fff3da'), (48, 15, '#f2d79b'))
+    bowl = ''.join(oval(px, py - tall + down, rx - inside, ry - inside * .52 - down * .5, colour, OUTLINE, 2 if not inside else 1.2) for inside, down, colour in rings)
+    field = (oval(px, py - tall + 15, 40, 11, 'none', '#ffffff', 1.8) + path(f'M{px},{py - tall + 3.6} V{py - tall + 26}', stroke='#ffffff', width=1.8)
+        + s.tube(cx, cy, 13, tall - 16, tall - 8, '#ffffff') + s.thing('🏆', cx, cy, tall - 10, 31))
+    skins, hair, coats = ('#ffdcc0', '#c98f66', '#f2c29a', '#8d5a3c'), ('#5b4636', '#e2a24a', '#3d3a4f', '#b9653f', '#cfd0da'), (RED, BLUE, GOLD, GREEN, PINK, VIOLET)
+    def guest(i, a, inside, down):
+        x, y = px + (rx - inside) * cos(radians(a)), py - tall + down + (ry - inside * .52 - down * .5) * sin(radians(a))
+        return (oval(round(x, 1), round(y + 1, 1), 4.3, 3.6, coats[i * 5 % 6], OUTLINE, .9) + disc(round(x, 1), round(y - 5, 1), 3.7, hair[i * 3 % 5], width=.9)
+            + disc(round(x, 1), round(y - 4.2, 1), 2.5, skins[i * 7 % 4], 'none', 0))
+    crowd = '' if closed else ''.join(guest(i + row, a, inside, down) for row, (inside, down, first, step) in enumerate(((17, 3, 196, 11), (30, 7.5, 201, 12.6))) for i, a in enumerate(
+        first + step * k for k in range(int((540 - 2 * first) / step) + 1)))
+    def on_rim(a, colour):
+        x, y = (rx - 4) * cos(radians(a)) / 16, (ry - 2) * sin(radians(a)) / 8
+        return flag(s, cx + (x - y) / 2, cy - (x + y) / 2, tall, colour, 30)
+    flags = ''.join(on_rim(a, colour) for a, colour in ((270, BLUE), (228, GOLD), (312, PINK), (199, RED), (341, GREEN)))
+    return (oval(px - 4, py + 2, rx + 8, ry + 5, '#2b2b4a', fill_opacity=.2) + wall + arches + gate + pennants + bowl + flags + crowd + field)
 
 
 def daily_login(s, rect):

@@ -6,9 +6,9 @@ from people import look_of
 from studio import green
 from studio.easel import picture, sheet
 from studio.figure import Pose, figure, shadow
-from studio.houses import awning, column, flag, flat_roof, foundation, walls
-from studio.ink import (BLUE, CREAM, GOLD, GREEN, GREY, ORANGE, OUTLINE, PINK, RED, TEAL, disc, fall, glyph, mix, path, plate, shade,
-    words)
+from studio.houses import awning, flag, flat_roof, foundation, walls
+from studio.ink import (BLUE, GOLD, GREEN, GREY, LEAF, ORANGE, OUTLINE, PINK, RED, TEAL, disc, fall, glyph, mix, path, plate, polygon,
+    shade, words)
 from studio.iso import Space
 
 WIDE, HIGH = 1440, 640          # wider than the smallest window; its middle is always seen
@@ -30,23 +30,62 @@ def sun(x, y, r, rays=12, lowest=180):
             stroke_opacity=.8) + '</g>')
 
 
+class Sunlit(Space):
+    """For walls in the morning: what the sun doesn't reach is warm as well."""
+
+    def box(self, x, y, w, h, low, high, colour, top=None, shine=True):
+        at = self.at
+        return (polygon([at(x, y, low), at(x + w, y, low), at(x + w, y, high), at(x, y, high)], colour)
+            + polygon([at(x, y, low), at(x, y + h, low), at(x, y + h, high), at(x, y, high)], mix(colour, '#dc8a78', .34)))
+
+
+def window_boxes(s, x, y, w, z):
+    """Flowers below the windows of a right side that is `w` tiles wide."""
+    n = max(1, int(w * 16 // 26))
+    return ''.join(s.on_right(x, y, z, plate(u - 9, 0, 18, 5, 1.5, '#d9a066', width=1.1)
+            + ''.join(disc(u + v, -.6, 2.3, colour, width=.8) for v, colour in ((-6, PINK), (-2, '#ffffff'), (2, RED), (6, GOLD))))
+        for u in (w * 16 / n * (i + .5) for i in range(n)))
+
+
+def roof_garden(s, x, y, z):
+    """Where whoever feels better sits in the sun."""
+    px, py = s.at(x, y, z)
+    slices = ''.join(path(f'M0,-34 L{a},-19 Q{(a + b) / 2},-15 {b},-19Z', colour, width=1.1)
+        for a, b, colour in ((-19, -11, RED), (-11, -4, '#ffffff'), (-4, 4, RED), (4, 11, '#ffffff'), (11, 19, RED)))
+    pots = ''.join(s.tube(x + i, y + j, 4, z, z + 7, '#e0a071') + green.at(*s.at(x + i, y + j, z + 6), green.bush(LEAF), .42) for i, j in ((-1.2, 1.3), (1.5, 1), (-1.3, -1)))
+    return (f'<g transform="translate({px:.1f},{py:.1f})">' + path('M0,0 V-30', width=3.4) + path('M0,0 V-30', stroke='#ffffff', width=1.4) + slices + '</g>'
+        + s.box(x + .5, y - .9, 1.1, .5, z + 2, z + 4, BLUE) + pots)
+
+
+def landing_place(s, x, y, z):
+    """For the helicopter."""
+    px, py = s.at(x, y, z)
+    ring = f'<ellipse cx="{px:.1f}" cy="{py:.1f}" rx="24" ry="12" fill="none" stroke="#ffffff" stroke-width="3.4"/>'
+    return ring + s.on_top(x, y, z, path('M-6,-7 V7 M6,-7 V7 M-6,0 H6', stroke='#ffffff', width=3.6))
+
+
 def hospital(px, py, zoom, top=None):
     """The player's dream: three floors, a red cross, flowers at the door. `top` is what flies from its roof."""
-    s = Space(0, 0)
-    wing = lambda x, y, w, h, tall, roof: foundation(s, (x, y, w, h)) + walls(s, (x + .2, y + .2, w - .4, h - .4), tall, CREAM) + flat_roof(
+    s, lit = Space(0, 0), Sunlit(0, 0)
+    cream, peach = '#fff6e4', '#ffe4c4'
+    wing = lambda x, y, w, h, tall, roof, wall: foundation(s, (x, y, w, h)) + walls(lit, (x + .2, y + .2, w - .4, h - .4), tall, wall) + flat_roof(
         s, (x, y, w, h), tall, roof)
     main = (0, 0, 9, 7)
-    body = (foundation(s, main) + walls(s, (.2, .2, 8.6, 6.6), 44, CREAM, door=4.3, door_colour='#8fd4ee')
-        + s.box(0, 0, 9, 7, 44, 48, TEAL, shine=False) + walls(s, (.2, .2, 8.6, 6.6), 84, '#fffaf0', 48) + flat_roof(s, main, 84, TEAL))
-    tower = walls(s, (2.6, 2.2, 4, 3.2), 122, '#fffaf0', 93, windows=False) + flat_roof(s, (2.6, 2.2, 4, 3.2), 122, TEAL, .2)
+    body = (foundation(s, main) + walls(lit, (.2, .2, 8.6, 6.6), 44, peach)
+        + s.box(0, 0, 9, 7, 44, 48, TEAL, shine=False) + walls(lit, (.2, .2, 8.6, 6.6), 84, cream, 48) + window_boxes(s, .2, .2, 8.6, 58)
+        + flat_roof(s, main, 84, TEAL) + ''.join(s.box(x, .9, 1.3, .9, 93, 95, '#bfe6f5') for x in (1.2, 3.2, 5.2, 7.2)))
+    tower = walls(lit, (2.6, 2.2, 4, 3.2), 122, cream, 93, windows=False) + flat_roof(s, (2.6, 2.2, 4, 3.2), 122, TEAL, .2)
     cross = 'M11,2 h12 v9 h9 v12 h-9 v9 h-12 v-9 h-9 v-12 h9Z'
     sign = s.on_right(3, 2.2, 124, path(cross, shade(RED, .8), width=2, transform='translate(14,-14) scale(1.05)')
         + path(cross, RED, width=2, transform='translate(14,-17) scale(1.05)') + path('M30,-12 h7', stroke='#ffffff', width=2.4))
-    porch = ''.join(column(s, x, -1.1, 0, 36, r=3.4) for x in (5.9, 3.3)) + awning(s, 3, .2, 3.2, 42, RED, 1.5, 7)
+    # The door looks out from under its own roof, and is seen whole.
+    porch = (foundation(s, (2.9, -1.9, 3.4, 1.9)) + walls(lit, (3, -1.7, 3.2, 1.8), 42, cream, windows=False, door=1.6, door_colour='#8fd4ee')
+        + flat_roof(s, (3, -1.7, 3.2, 1.8), 42, RED, .25) + awning(s, 3.4, -1.9, 2.4, 43, RED, .4, 5))
     beds = ''.join(
-        f'<g transform="translate({s.at(x, -.7)[0]:.0f},{s.at(x, -.7)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>'
-        for x in (1, 2, 7.2, 8.2))
-    return (f'<g transform="translate({px},{py}) scale({zoom})">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE) + wing(-4.4, 3, 4.6, 4.4, 58, BLUE)
+        f'<g transform="translate({s.at(x, y)[0]:.0f},{s.at(x, y)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>'
+        for x, y in ((8.4, -.7), (7.2, -.7), (2, -.7), (.8, -.7)))
+    return (f'<g transform="translate({px},{py}) scale({zoom})">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE, peach) + landing_place(s, 11.8, 3.9, 67)
+        + wing(-4.4, 3, 4.6, 4.4, 58, BLUE, cream) + roof_garden(s, -2.3, 5, 67)
         + body + tower + sign + porch + beds + (flag(s, 6.2, 5, 128, RED, 26) if top is None else top) + '</g>')
 
 
@@ -83,15 +122,27 @@ def trees(places):
         for i, (x, y, size) in enumerate(places))
 
 
+def village():
+    """The town that the patients come from, far away between its trees."""
+    house = lambda x, y, size, roof: (f'<g transform="translate({x},{y}) scale({size})">' + plate(-13, -15, 26, 15, 1, '#fffaf0', mix(OUTLINE, '#a8dc94', .45), 1.2)
+        + path('M-17,-14 L0,-28 L17,-14Z', roof, mix(OUTLINE, '#a8dc94', .45), 1.2) + plate(-3.4, -9, 7, 9, 1, '#b9dcec', 'none', 0) + '</g>')
+    trees = ''.join(disc(x, y, r, colour, 'none', 0) for x, y, r, colour in ((262, 398, 12, '#8fcc84'), (280, 394, 16, '#9bd48f'), (300, 399, 11, '#8fcc84'), (412, 404, 13, '#9bd48f'), (430, 408, 10, '#8fcc84'),
+        (1040, 408, 11, '#8fcc84'), (1056, 402, 15, '#9bd48f'), (1160, 390, 13, '#8fcc84'), (1176, 392, 10, '#9bd48f'), (1262, 396, 14, '#9bd48f')))
+    return trees + ''.join(house(*one) for one in ((330, 406, .9, '#f6a98f'), (362, 404, 1.05, '#8fc6e6'), (392, 410, .85, '#f4c987'), (1086, 410, .95, '#f4c987'), (1116, 404, 1.1, '#f6a98f'), (1142, 402, .8, '#b9a3dd')))
+
+
 def login_scene():
     sky, lawn = country()
-    way = path(f'M650,{HIGH + 4} Q700,560 765,490 L806,482 Q860,550 900,{HIGH + 4}Z', '#f3e6cc', width=2)
+    glow = ''.join(disc(1100, 150, r, '#fff6cf', 'none', 0, fill_opacity=.15) for r in (150, 112, 80))
+    meadow = ''.join(path(f'M-4,{y} C380,{y - 30} 1060,{y - 30} {WIDE + 4},{y} V{y + 32} C1060,{y + 6} 380,{y + 6} -4,{y + 32}Z', '#c3e89a', 'none', 0, fill_opacity=.6) for y in (500, 566, 632))
+    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((812, 520, (PINK, '#ffffff')), (838, 552, (GOLD, '#ffffff', RED)), (946, 514, (RED, GOLD)), (962, 548, (PINK, '#ffffff', GOLD))))
+    way = path(f'M830,498 L857,512 C884,526 850,592 760,{HIGH + 4} H916 C960,596 966,522 900,490 L872,476Z', '#f3e6cc', width=2)
     crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER)
-        + someone(300600, 362, 594, 1.5) + someone(308500, 1000, 566, 1.5, Pose(), True) + someone(307300, 1084, 590, 1.6, WAVE, True)
-        + someone(302400, 924, 600, 1.7, CHEER, True) + someone(304700, 1160, 572, 1.5, Pose(), True))
-    return (sky + sun(1100, 150, 44) + cloud(660, 70, .8, .9) + lawn
+        + someone(300600, 362, 594, 1.5) + someone(308500, 1022, 566, 1.5, Pose(), True) + someone(307300, 1098, 590, 1.6, WAVE, True)
+        + someone(302400, 956, 604, 1.7, CHEER, True) + someone(304700, 1164, 572, 1.5, Pose(), True))
+    return (sky + glow + sun(1100, 150, 44) + cloud(660, 70, .8, .9) + village() + lawn + meadow
         + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3))) + way
-        + hospital(716, 518, 1.34, '') + crowd
+        + hospital(716, 518, 1.34, '') + border + crowd
         + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2)
             for x, y in ((206, 624), (1240, 622), (90, 600), (1350, 610))))
 

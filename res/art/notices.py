@@ -1,8 +1,10 @@
 """Short notices: the plate of a toast, the banner of a special event with its pictures, and the robot who waits with the player."""
 import math
 
+from people import look_of
 from studio.easel import picture, sheet
-from studio.ink import GOLD, OUTLINE, RED, disc, fall, glyph, group, oval, path, plate, shade
+from studio.figure import Pose, figure
+from studio.ink import GOLD, OUTLINE, RED, disc, fall, glyph, group, oval, path, plate, shade, tag
 
 picture('img/barrage_bg', 72, 68,
         plate(3, 8, 66, 58, 24, '#2b2b4a', 'none', 0, fill_opacity=.25) + plate(2, 2, 68, 60, 24, '#fffdf8', OUTLINE, 2.6)
@@ -57,3 +59,24 @@ def note(colour, sign):
 
 picture('event/event_newserver', 400, 96, note('#86cc6c', '📣'))
 picture('event/event_newactivities', 400, 96, note('#b79be0', '🎉'))
+
+
+# --- and what the staff has pinned below them, as long as there is room
+
+def pinned():
+    def sheet_of(x, y, wide, high, turn, colour, inside, pin):
+        return group(plate(3, 5, wide, high, 2, '#2b2b4a', 'none', 0, fill_opacity=.2), plate(0, 0, wide, high, 2, colour, width=1.8), inside,
+            disc(wide / 2, 5, 5.4, pin, width=1.6), disc(wide / 2 - 1.6, 3.6, 1.6, '#ffffff', 'none', 0), transform=f'translate({x},{y}) rotate({turn})')
+
+    def face(model, x, mood='happy'):
+        return group(figure(look_of(model), Pose(mood=mood)), transform=f'translate({x},86) scale(.92)')
+
+    photo = (tag('defs', tag('clipPath', plate(8, 12, 96, 60, 2, '#ffffff', 'none', 0), id='photo')) + plate(8, 12, 96, 60, 2, '#a4dbf8', width=1.4)
+        + group(path('M0,58 Q56,44 112,58 V80 H0Z', '#aed982', 'none', 0), face(4001, 30), face(3001, 56), face(5001, 82), clip_path='url(#photo)') + plate(8, 12, 96, 60, 2, 'none', width=1.4) + path('M34,82 q6,-5 12,0 t12,0 t12,0', stroke='#7d7a96', width=2))
+    drawing = (disc(82, 26, 9, 'none', GOLD, 3) + path('M82,12 v-3 M95,26 h4 M91,17 l3,-3 M73,17 l-3,-3 M69,26 h-4', stroke=GOLD, width=2.6) + path('M20,70 V44 H56 V70 M14,46 L38,26 L62,46', stroke=RED, width=3) + path('M38,36 v10 M33,41 h10', stroke=RED, width=3)
+        + path('M8,72 H104', stroke='#6fcf7a', width=4) + path('M78,70 V56 M71,50 a7,7 0 1 1 14,0 a7,7 0 1 1 -14,0 M70,62 H87', stroke='#64b5f0', width=2.8))
+    wish = path('M14,26 H62 M14,38 H54 M14,50 H58', stroke='#c9a94f', width=2.6) + path('M38,80 Q22,68 28,60 Q34,56 38,63 Q42,56 48,60 Q54,68 38,80Z', RED, width=1.4)
+    return sheet_of(10, 12, 112, 92, -4, '#fffdf8', photo, RED) + sheet_of(150, 10, 112, 86, 3, '#fffdf8', drawing, '#64b5f0') + sheet_of(298, 14, 76, 88, -3, '#fff0a8', wish, '#6fcf7a')
+
+
+picture('scenery/pinned', 392, 116, pinned)

@@ -203,6 +203,24 @@ def post():
 picture('scenery/post', 392, 136, post)
 
 
+# --- news are read out before the hospital
+
+def news():
+    wide, high = 600, 160
+    hills = path(f'M0,92 Q150,60 320,84 T{wide},72 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,112 Q300,94 {wide},110 V{high} H0Z', '#aed982', '#8bb971', 1.8)
+    plants = ((30, 122, green.broad_tree('#7cc96a'), .95), (570, 120, green.round_tree('#f2a6bd'), 1), (216, 118, green.fir('#66b37d'), .7), (404, 150, green.flowers((RED, GOLD, '#ffffff')), .9))
+    stage = plate(96, 134, 96, 22, 5, WOOD, width=1.8) + path('M102,139 H186', stroke='#ffffff', width=2, stroke_opacity=.5)
+    sound = path('M196,66 q9,9 0,20 M206,58 q16,18 0,36 M216,50 q23,26 0,52', stroke='#ffffff', width=4)
+    crowd = ''.join(somebody(model, x, y, 1.05, True, healed=True, hands=hands) for model, x, y, hands in (
+        (300300, 268, 146, ((7, 21), (-7, 21))), (302400, 318, 152, ((0, 0), (0, 0))), (5001, 452, 150, ((7, 21), (0, 0))), (300010, 502, 146, ((7, 21), (-7, 21))), (307300, 366, 148, ((7, 21), (0, 0)))))
+    return framed(wide, high, 14, day(wide, high) + cloud(300, 34, .7, '#ffffff') + cloud(520, 28, .7, '#ffffff') + hills + hospital(410, 116, .8)
+        + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + bunting(-6, 2, wide + 12, 19) + stage
+        + somebody(4001, 140, 136, 1.35, hands=((9, 21), (0, 0))) + glyph('📣', 176, 78, 34) + sound + crowd)
+
+
+picture('scenery/news', 600, 160, news)
+
+
 # --- who is still to come today
 
 def comers():

@@ -1,7 +1,9 @@
 """The vans that stand on the road before the hospital: the ambulance, the cinema, and the one that sells tickets."""
+from people import look_of
 from snow import Snowy, is_snowy
 from studio.easel import picture, sheet
-from studio.ink import BLUE, GOLD, ORANGE, PINK, RED, TEAL, disc, plate, polygon, star_points
+from studio.figure import Pose, figure
+from studio.ink import BLUE, GOLD, ORANGE, PINK, RED, TEAL, disc, group, path, plate, polygon, star_points, tag
 from vehicles import ACROSS, HIGH, LONG, WHITE, WIDE, old_ambulance, on_side, shop, space, van, windows
 
 
@@ -22,8 +24,15 @@ def cinema(s):
 
 
 def tickets(s):
-    rolls = ''.join(on_side(s, [(y, 18), (y, 26), (y + .42, 26), (y + .42, 18)], c, width=1) for y, c in ((2.4, PINK), (3.05, GOLD), (3.7, WHITE)))
-    return shop(s, TEAL, rolls) + on_roof(s, 38) + s.thing('🎟️', 1.1, 2.6, 38, 36)
+    """Somebody looks out of it over the tickets, and a large one stands on its roof, with bulbs around it."""
+    rolls = ''.join(on_side(s, [(y, 18), (y, 24), (y + .42, 24), (y + .42, 18)], c, width=1) for y, c in ((2.3, PINK), (3.8, GOLD)))
+    px, py = s.at(0, 3.2, 21)
+    hatch = tag('clipPath', polygon([s.at(0, y, z) for y, z in ((2.2, 18), (2.2, 34), (4.3, 34), (4.3, 18))], '#ffffff'), id='hatch')
+    seller = tag('defs', hatch) + group(group(figure(look_of(5001), Pose(mood='happy')), transform=f'translate({px:.1f},{py + 10:.1f}) scale(.27)'), clip_path='url(#hatch)')
+    ticket = ('M2,2 H33 V6 a3,3 0 0,0 0,6 V16 H2 V12 a3,3 0 0,0 0,-6Z')
+    sign = s.box(-.1, 2.1, 2.3, .5, 38, 58, '#5b4a7a', shine=False) + s.on_right(-.1, 2.1, 58, path(ticket, RED, width=1.4, transform='translate(1,1)')
+        + polygon(star_points(18.5, 10, 5.2), GOLD, width=1) + path('M9,5 V15 M28,5 V15', stroke=WHITE, width=1.6, stroke_dasharray='2.4 2'))
+    return shop(s, TEAL, rolls + seller) + on_roof(s, 38) + sign
 
 
 sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', WIDE, HIGH, old_ambulance(space(), WHITE, ((RED, BLUE), ('#ffd0d4', '#d8f0ff'))[i // 2 % 2])) for i in range(8)])

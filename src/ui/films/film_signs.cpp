@@ -8,6 +8,10 @@
 #include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "net/interfaces/tutorial.h"
 
 namespace {
 
@@ -42,6 +46,22 @@ void FilmCars::begin() {
     tickets_.car->onTap(openShop);
     films_ = FilmRewards::getInstance().changed.listen([this] { show(); });
     travels_ = app().hospital_changed.listen([this] { show(); });
+    if (interfaces::tutorialRuns()) coming_ = engine::scheduler().every(1, [this] { comeOnceOpen(); });
+    show();
+}
+
+// Where nobody has been cured yet, nobody waits for customers: the road is free for who explains.
+void FilmCars::comeOnceOpen() {
+    if (interfaces::tutorialRuns() || !app().isMyCity) return;
+    coming_.end();
+    constexpr engine::Point along_the_road{-900, 450};
+    constexpr double seconds = 3;
+    for (const Car* const one : {&gems_, &tickets_}) {
+        if (!one->car) continue;
+        const engine::Point place = one->car->position();
+        one->car->setPosition(place + along_the_road);
+        one->car->run(engine::moveTo(seconds, place).eased(engine::Ease::sineOut));
+    }
     show();
 }
 
@@ -72,7 +92,7 @@ void FilmCars::show(Film film, const Car& car) {
     if (!car.car) return;
     auto& films = FilmRewards::getInstance();
     const bool at_home = app().isMyCity;
-    car.car->setVisible(at_home);
+    car.car->setVisible(at_home && !interfaces::tutorialRuns());
     auto& heralds = Heralds::getInstance();
     heralds.show(Herald::film, *car.film, at_home && films.offers(film));
     heralds.show(Herald::film_reward, *car.reward, at_home && films.rewardWaits(film));

@@ -17,9 +17,10 @@ class FilmCars : public SessionModule<FilmCars> {
         engine::Handle<engine::Sprite> film, reward;
     };
     static Car park(const EntryType& type, engine::Point place, int z, const char* film, const char* reward);
+    void comeOnceOpen();
     void show();
     static void show(Film film, const Car& car);
 
     Car gems_, tickets_;
-    engine::Registration films_, travels_;
+    engine::Registration films_, travels_, coming_;
 };

@@ -18,6 +18,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/events/whats_on.h"
+#include "ui/windows/scenery.h"
 
 using engine::widget;
 
@@ -50,8 +51,9 @@ void NoticeLink::show() {
     window_.find("nothing")->setVisible(rows_.items().empty());
     window_.setSize(window_size_);
     rows_.setSize(list_size_);
-    constexpr float a_row = 104;
-    fitRows(window_, rows_, a_row);
+    constexpr float two_rows = 232;
+    fitRows(window_, rows_, two_rows);
+    showRoomLeft(window_, rows_);
 }
 
 // The newest first.

@@ -21,6 +21,7 @@
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "engine/sprite_frames.h"
 #include "net/interfaces/tutorial.h"
 
 using engine::Point;
@@ -29,14 +30,15 @@ namespace {
 
 // Places on the map.
 constexpr Point gate{1031, 527};
-constexpr float near = 1.32f;
+constexpr float near = 1.2f;
 constexpr double look_every = 0.3;
+constexpr int faint = 120;
 constexpr int on_the_floor = 1, above_all = 10000;
 
 constexpr struct {
     const char* picture;
     Point place, anchor;
-} things[] = {{"boxes", {1279, 694}, {0.44f, 0.05f}}, {"ribbon", gate, {0.06f, 0.88f}}},
+} things[] = {{"boxes", {1250, 640}, {0.44f, 0.05f}}, {"ribbon", gate, {0.06f, 0.88f}}},
   visitors[] = {{"visitor_hopes", {1020, 456}, {0.5f, 0.08f}},
                 {"visitor_waves", {977, 469}, {0.5f, 0.08f}},
                 {"visitor_cheers", {915, 429}, {0.5f, 0.08f}}};
@@ -69,7 +71,16 @@ void FirstDay::prepare() {
     };
     // Around the place that is offered for the desk.
     const Point desk = tiles.tileToPixel(desk_places[0]) - Point{0, tiles.getTileSize().height / 2};
-    things_.emplace_back(add("chalk", desk, {0.5f, 0.05f}, on_the_floor));
+    engine::Node& chalk = add("chalk", desk, {0.5f, 0.05f}, on_the_floor);
+    things_.emplace_back(chalk);
+    // What belongs there, faintly.
+    engine::spriteFrames().load("room/99.sheet");
+    for (const char* part : {"#room_99_back", "#room_99_front"}) {
+        auto& half = chalk.add<engine::Sprite>(part);
+        half.setAnchor({0.5f, 0});
+        half.setPosition({chalk.size().width / 2, 8});
+        half.setOpacity(faint);
+    }
     for (const auto& [picture, place, anchor] : things)
         things_.emplace_back(add(picture, place, anchor, Tiles::getZorder(tiles.positionToTile(place))));
     for (const auto& [picture, place, anchor] : visitors)
@@ -77,10 +88,11 @@ void FirstDay::prepare() {
     engine::Node& call = engine::loadLayout(*map.getMap(), "ui/first_day.layout", above_all);
     call.setAnchor({0, 0});
     // Over all their heads.
-    call.setPosition(visitors[std::size(visitors) - 1].place + Point{-20, 103});
+    call.setPosition(visitors[std::size(visitors) - 1].place + Point{-44, 103});
     things_.emplace_back(call);
     map.zoomTo(near);
-    map.moveToFocus(desk + Point{0, 32});
+    // The lower edge belongs to whoever explains: there is only the road, and the sign stands clear of it.
+    map.moveToFocus(desk + Point{74, -70});
     looking_ = engine::scheduler().every(look_every, [this] { look(); });
 }
 

@@ -30,14 +30,18 @@ namespace {
 
 constexpr const char* layout = "ui/ui/union_home.layout";
 
-// What each level is worth to the members: its text, its place in UnionLevelRow, and how it is counted.
+// What each level is worth to the members: its text and sign, its place in UnionLevelRow, and how it is
+// counted.
 enum class Perk { more, number, percent };
 constexpr struct {
     int words;
+    const char* sign;
     std::size_t place;
     Perk kind;
-} perks[] = {{631556, 0, Perk::more},   {631557, 1, Perk::more},   {631558, 3, Perk::more},
-             {631559, 2, Perk::number}, {631560, 4, Perk::number}, {631561, 5, Perk::percent}};
+} perks[] = {{631556, "patient", 0, Perk::more}, {631557, "ambulance", 1, Perk::more},
+             {631558, "warning", 3, Perk::more}, {631559, "helicopter", 2, Perk::number},
+             {631560, "wheel", 4, Perk::number}, {631561, "cross", 5, Perk::percent}};
+constexpr int level_of_union = 631538;
 
 std::string figure(Perk kind, int value) {
     if (kind == Perk::number) return formatNumber(value);
@@ -108,10 +112,9 @@ void UnionHomePage::showAll() {
 // --- The union
 
 void UnionHomePage::showUnion() {
-    constexpr int level = 631538;
     showBadge(*page_.find("badge"), home().badge);
     widget<Label>(page_, "name").setText(shownText(home().name));
-    widget<Label>(page_, "level").setText(fillText(level, std::to_string(home().level)));
+    widget<Label>(page_, "level").setText(fillText(level_of_union, std::to_string(home().level)));
     const Tally experience = {home().cur_exp, levelRow().exp}, gems = {home().cur_gold, levelRow().diamond};
     for (const auto& [name, tally] : {std::pair{"experience", experience}, {"gems", gems}}) {
         auto& towards = widget<Panel>(page_, name);
@@ -133,12 +136,21 @@ void UnionHomePage::showPerks() {
     title.setText(fillText(next_level, std::to_string(home().level + 1)));
     auto& rows = widget<Panel>(page_, "perks");
     rows.removeChildren();
-    for (const auto& [words, place, kind] : perks) {
-        const int now = levelRow().perks[place], next = nextLevel() ? nextLevel()->perks[place] : now;
-        if (!next) continue;
-        auto& row = rows.adopt(engine::makeFromLayout(layout, "perk"));
+    for (const auto& [words, sign, place, kind] : perks) {
+        // What a later level brings says which one.
+        const auto has_it = [place = place](const UnionLevelRow& row) { return row.perks[place] > 0; };
+        const auto first = std::ranges::find_if(UnionLevelRow::all(), has_it);
+        if (first == UnionLevelRow::all().end()) continue;
+        const bool is_ahead = first->id > home().level;
+        auto& row = rows.adopt(engine::makeFromLayout(layout, is_ahead ? "perk_ahead" : "perk"));
+        const int now = (is_ahead ? *first : levelRow()).perks[place],
+                  next = nextLevel() ? nextLevel()->perks[place] : now;
+        widget<engine::Sprite>(row, "sign").setImage("kit/icon_" + std::string(sign) + ".png");
         widget<Label>(row, "words").setText(fillText(words, now));
-        widget<Label>(row, "next").setText(next > now ? figure(kind, next) : "");
+        widget<Label>(row, "next")
+            .setText(is_ahead     ? fillText(level_of_union, std::to_string(first->id))
+                     : next > now ? figure(kind, next)
+                                  : "");
     }
     page_.arrange();
 }
