@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr int playing = 1, heard = 2;
-constexpr double lamp_seconds = 0.8;
+constexpr double lamp_seconds = 0.6, left_on_seconds = 2;
 constexpr double frame_seconds = 0.1, heard_again_after = 5;
 
 // Which pieces take part when somebody is treated at the first place, at the second, and so on.
@@ -147,15 +147,22 @@ void RoomFurniture::stopAllCureAni() {
     for (const auto& group : groupsOf(room_type_)) stop(group);
 }
 
-void RoomFurniture::setLampsSaved(bool saved) {
-    lamps_saved_ = saved;
+void RoomFurniture::lampsFollowWork(bool follow) {
+    lamps_follow_work_ = follow;
     showWork();
 }
 
 // For as long as something moves.
 void RoomFurniture::showWork() {
     const bool works = std::ranges::any_of(sprites_, [](const Sprite* one) { return one->running(playing); });
-    if (shade_) shade_->run(fadeTo(lamp_seconds, lamps_saved_ && !works ? 255 : 0), playing);
+    const bool off = lamps_follow_work_ && !works;
+    if (shade_ && off != lamps_off_) {
+        // Another patient may be at the door.
+        shade_->run(
+            off ? sequence(wait(left_on_seconds), fadeTo(lamp_seconds, 255)) : fadeTo(lamp_seconds, 0),
+            playing);
+        lamps_off_ = off;
+    }
     hearWork(works);
 }
 

@@ -18,8 +18,7 @@ class RoomFurniture : public engine::Node {
     // The places are those of the room's template, counted from 1.
     void playCure(bool on, int place);
     void stopAllCureAni();
-    // Whether it lies in the shade while nobody is treated.
-    void setLampsSaved(bool saved);
+    void lampsFollowWork(bool follow);
 
     void MartialArtsRoom(bool inside);
     void showFurniture(bool shown);
@@ -39,7 +38,8 @@ class RoomFurniture : public engine::Node {
     const RoomPlan& plan_;
     // One for each piece of the plan.
     std::vector<engine::Sprite*> sprites_;
+    // What lies over the floor and the walls while the lamps are off.
     engine::Sprite* shade_ = nullptr;
-    bool lamps_saved_ = false;
+    bool lamps_follow_work_ = false, lamps_off_ = false;
     RoomLayer* finery_ = nullptr;
 };
