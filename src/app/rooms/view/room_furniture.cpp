@@ -106,9 +106,7 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
         sprites_.push_back(&sprite);
     }
     if (plan.hasWalls()) {
-        shade_ = &add<Sprite>("room/shade.png");
-        shade_->setAnchor({0, 0});
-        shade_->setTint(RoomPlans::getInstance().colour(plan.colour + "_shade"));
+        shade_ = &add<RoomLayer>();
         shade_->setOpacity(0);
     }
     if (room_type == rescuer_room) return;
@@ -150,6 +148,13 @@ void RoomFurniture::stopAllCureAni() {
 void RoomFurniture::lampsFollowWork(bool follow) {
     lamps_follow_work_ = follow;
     showWork();
+}
+
+void RoomFurniture::setPaper(const std::string& paper) {
+    spriteFrames().load("room/shade");
+    const auto& plans = RoomPlans::getInstance();
+    shade_->show({{"shade_floor", plans.colour(plan_.colour + "_shade")},
+                  {"shade_walls", plans.colour(paper + "_shade")}});
 }
 
 // For as long as something moves.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "app/rooms/view/room_layer.h"
@@ -14,6 +15,8 @@ class RoomFurniture : public engine::Node {
     RoomFurniture(int room_type, const RoomPlan& plan, int level);
 
     void setLevel(int level);
+    // What its walls wear.
+    void setPaper(const std::string& paper);
 
     // The places are those of the room's template, counted from 1.
     void playCure(bool on, int place);
@@ -39,7 +42,7 @@ class RoomFurniture : public engine::Node {
     // One for each piece of the plan.
     std::vector<engine::Sprite*> sprites_;
     // What lies over the floor and the walls while the lamps are off.
-    engine::Sprite* shade_ = nullptr;
+    RoomLayer* shade_ = nullptr;
     bool lamps_follow_work_ = false, lamps_off_ = false;
     RoomLayer* finery_ = nullptr;
 };
