@@ -146,6 +146,7 @@ void RoomFurniture::stopAllCureAni() {
 }
 
 void RoomFurniture::lampsFollowWork(bool follow) {
+    if (follow == lamps_follow_work_) return;
     lamps_follow_work_ = follow;
     showWork();
 }
@@ -157,7 +158,6 @@ void RoomFurniture::setPaper(const std::string& paper) {
                   {"shade_walls", plans.colour(paper + "_shade")}});
 }
 
-// For as long as something moves.
 void RoomFurniture::showWork() {
     const bool works = std::ranges::any_of(sprites_, [](const Sprite* one) { return one->running(playing); });
     const bool off = lamps_follow_work_ && !works;
@@ -171,6 +171,7 @@ void RoomFurniture::showWork() {
     hearWork(works);
 }
 
+// For as long as something moves.
 void RoomFurniture::hearWork(bool works) {
     const auto sound = soundOf(room_type_);
     if (!sound || works == running(heard)) return;
