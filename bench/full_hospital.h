@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/config/game_config.h"
@@ -85,8 +86,9 @@ void showRooms(engine::Node& map, int many, Place place) {
     auto type = types.begin();
     for (int i = 0; i < many; ++i) {
         while (type->building_x < 10) ++type;
-        map.adopt(makeRoomView({.type = type->id, .level = i / 2, .door = Side::right}), 2000 - i)
-            .setPosition(place(i % in_a_row, i / in_a_row));
+        auto room = makeRoomView({.type = type->id, .level = i / 2, .door = Side::right});
+        room->lampsFollowWork(true);
+        map.adopt(std::move(room), 2000 - i).setPosition(place(i % in_a_row, i / in_a_row));
         if (++type == types.end()) type = types.begin();
     }
 }

@@ -36,6 +36,8 @@ int main(int, char**) {
     showRooms(map, 40, [](int x, int y) {
         return middle + Point{static_cast<float>(x - y) * 176, static_cast<float>(x + y - 5) * 88};
     });
+    // Until the lamps are off.
+    for (int i = 0; i < 180; ++i) game.engine.frame(1.0 / 60);
     for (const float zoom : {0.6f, 0.8f, 1.f, 2.f})
         figure(("40 rooms side by side, a frame drawn at zoom " + std::to_string(zoom).substr(0, 3)).c_str(),
                pan(map, zoom), "ms", 16);

@@ -34,7 +34,7 @@ def ring(fill, outer, inner, **more):
 # --- the far walls' lower half, which people stand before: one quiet surface ---
 
 def wainscot():
-    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0, fill_opacity=.5) + plate(0, HIGH - 4, LONG, 4, 0, shade(WHITE, light * .86), 'none', 0))
+    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0, fill_opacity=.72) + plate(0, HIGH - 4, LONG, 4, 0, shade(WHITE, light * .86), 'none', 0))
 
 
 def veil(strength, rail):
@@ -180,13 +180,13 @@ FAR, OVER_DOORS, INSIDE, ON_DESK = range(4)
 OWN, DYED = range(2)
 PIECES = {
     'wainscot': (FAR, DYED, 5, 20, wainscot),
-    'pale_wainscot': (FAR, OWN, 5, 9, lambda: veil(.3, WHITE)),
+    'pale_wainscot': (FAR, OWN, 5, 9, lambda: veil(.42, WHITE)),
     'deep_wainscot': (FAR, OWN, 10, 14, lambda: veil(.12, WHITE)),
     'gold_wainscot': (FAR, OWN, 15, 20, lambda: veil(.12, BRASS)),
-    'marble': (INSIDE, OWN, 17, 20, lambda: ring('#fffaf0', 0, 1, fill_opacity=.4)),
-    'rug_line': (INSIDE, OWN, 2, 5, lambda: ring(WHITE, 1.5, 2, fill_opacity=.4)),
-    'rug_border': (INSIDE, DYED, 6, 20, lambda: ring(WHITE, 1, 2, fill_opacity=.4)),
-    'rug_seam': (INSIDE, OWN, 11, 15, lambda: ring(WHITE, 1.4, 1.6, fill_opacity=.55)),
+    'marble': (INSIDE, OWN, 17, 20, lambda: ring('#fffaf0', 0, 1, fill_opacity=.5)),
+    'rug_line': (INSIDE, OWN, 2, 5, lambda: ring(WHITE, 1.5, 2, fill_opacity=.6)),
+    'rug_border': (INSIDE, DYED, 6, 20, lambda: ring(WHITE, 1, 2, fill_opacity=.62)),
+    'rug_seam': (INSIDE, OWN, 11, 15, lambda: ring(WHITE, 1.4, 1.6, fill_opacity=.8)),
     'gold_seams': (INSIDE, OWN, 16, 20, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
     'blinds': (INSIDE, DYED, 1, 7, blinds),
     'box': (INSIDE, OWN, 4, 7, lambda: box(CLAY, 23)),

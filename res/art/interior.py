@@ -5,7 +5,7 @@ Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free 
 """
 from functools import cache
 
-from studio.furniture import rug, window
+from studio.furniture import window
 from studio.ink import OUTLINE, SHADOW, calm, lively, mix, oval, plate, shade, tone
 from studio.iso import Space
 from walls import COLOURS, HEADROOM, SIGN, dusk, pool
@@ -44,12 +44,12 @@ class Room:
         self.width, self.height = tiles * 32, tiles * 16 + HEADROOM
         self.space = Floor(tiles * 16, self.height, .75)
         self.cure_sheet = cure_sheet or f'room/{kind}'
-        self.flat, self.pieces, self.staff, self.patients = '', [], [], []
-        self.quiet_flat = ''
+        self.flat = self.quiet_flat = ''        # in full colours, and as the game shows it
+        self.pieces, self.staff, self.patients = [], [], []
         ROOMS.append(self)
         if decor:
             s = self.space
-            self.behind(rug(s, 1, 1, 8, 8, self.colour))
+            self.behind(s.ground(1, 1, 8, 8, tone(self.colour, 206), stroke='none', width=0))
             self.lay(pool(tone(self.colour, 238), .7), str)
             self.behind(dusk(mix(shade(self.colour, .6), SHADOW, .2)) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
 

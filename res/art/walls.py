@@ -56,7 +56,7 @@ def papered(word, length, light):
     paper, glassy = PAPERS[word], word == 'touming'
     wall = paper.wall if light == 1 else shade(mix(paper.wall, paper.band, .14), .96)
     prints = ''.join(PRINTS[word](x * 16) for x in range(length // 16)) if word in PRINTS else ''
-    return (plate(0, 0, length, HIGH, 0, wall, 'none', 0, fill_opacity=.62 if glassy else 1) + f'<g opacity="{light}">{prints}</g>'
+    return (plate(0, 0, length, HIGH, 0, wall, 'none', 0, fill_opacity=.62 if glassy else 1) + f'<g opacity="{light * .6:.2f}">{prints}</g>'
         + plate(0, HIGH - 18, length, 18, 0, mix(wall, paper.band, .42 if light == 1 else .5), 'none', 0,
             fill_opacity=.75 if glassy else 1) + plate(0, HIGH - 20, length, 2.4, 0, mix(wall, paper.band, .75), 'none', 0)
         + path(f'M0,{HIGH - 1.6} H{length}', stroke=shade(paper.band, light * .86), width=3.2, stroke_linecap='butt'))
@@ -90,13 +90,15 @@ def pool(colour, middle, s=ROOM):
     return f'<radialGradient id="pool">{fade}</radialGradient>' + oval(px, py, 144, 72, 'url(#pool)')
 
 
-def shade_inside(s=ROOM):
-    """Over the floor and the far walls of a room where nobody is treated, and darkest where the light would fall. The game gives it the room's colour."""
-    inside = [s.at(*corner) for corner in ((0, 0), (TILES, 0), (TILES, 0, HIGH), (TILES, TILES, HIGH), (0, TILES, HIGH), (0, TILES))]
-    return polygon(inside, '#ffffff', 'none', 0, fill_opacity=.22) + pool('#ffffff', .26)
+def lamps_off(s=ROOM):
+    """What lies over the floor and the far walls of a room where nobody is treated, darkest where the light would fall. The game gives each the colour that is under it."""
+    size = TILES * 32, TILES * 16 + HEADROOM
+    walls = [s.at(*corner) for corner in ((0, TILES), (TILES, TILES), (TILES, 0), (TILES, 0, HIGH), (TILES, TILES, HIGH), (0, TILES, HIGH))]
+    yield 'shade_floor', *size, s.ground(0, 0, TILES, TILES, '#ffffff', stroke='none', width=0, fill_opacity=.22) + pool('#ffffff', .26)
+    yield 'shade_walls', *size, polygon(walls, '#ffffff', 'none', 0, fill_opacity=.22)
 
 
-picture('room/shade', TILES * 32, TILES * 16 + HEADROOM, shade_inside)
+sheet('room/shade', lamps_off)
 
 
 def near_wall(word, side, s=ROOM, tiles=TILES):

@@ -2,7 +2,7 @@
 from math import cos, pi, sin
 
 from studio.ink import (BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, OUTLINE, RED, TEAL, VIOLET, WOOD, disc, oval, path, plate,
-    polygon, shade, star_points, tone)
+    polygon, shade, star_points)
 
 
 def table(s, x, y, w, h, colour=WOOD, high=15):
@@ -88,11 +88,6 @@ def window(s, x, y, side, colour='#bfe6f5'):
     pane = (plate(0, 0, 26, 23, 2, '#ffffff', width=1.3) + plate(2.4, 2.4, 21.2, 18.2, 1, colour, shade(colour, .72), 1)
         + path('M13,2.4 V20.6 M2.4,11 H23.6', stroke='#ffffff', width=1.8) + path('M5.4,8 L9.4,4.4', stroke='#ffffff', width=1.6))
     return s.on_right(x, y, 53, pane) if side == 'l' else s.on_left(x, y, 53, pane)
-
-
-def rug(s, x, y, w, h, colour):
-    """Carries the colour of the room, and the light that falls in from the upper right."""
-    return s.ground(x, y, w, h, tone(colour, 206), stroke='none', width=0)
 
 
 def cushion_row(s, x, y, w, colour):

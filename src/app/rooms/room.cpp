@@ -214,7 +214,7 @@ void Room::setVacant(bool vacant, const std::string& on_strike) {
 
 void Room::showStaffSign() {
     view_->showStaffAbsent(vacant_ && status_ == RoomStatus::active && !app().isModify);
-    view_->saveLamps(!app().isModify);
+    view_->lampsFollowWork(!app().isModify);
 }
 
 void Room::showIcuStop(int bed, const std::string& patient_id, bool shown) {

@@ -83,8 +83,8 @@ class RoomView : public engine::Node {
     virtual void showScaffold(Scaffold) {}
     // Whoever should work here is not there.
     virtual void showStaffAbsent(bool) {}
-    // Where nobody is treated, the lamps are off; without this they are always on.
-    virtual void saveLamps(bool) {}
+    // Whether its lamps are on only while somebody is treated. Until it is told, they always are.
+    virtual void lampsFollowWork(bool) {}
     // The level, with a sparkle when the next one can be had.
     virtual void showLevel(bool /*visible*/, bool /*sparkle*/) {}
     virtual void openDoor() {}

@@ -117,6 +117,7 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
     furniture_.setSize(size());
     if (plan.hasWalls()) {
         walls_.emplace(body_, look.type, plan, look.wallpaper, look.level);
+        furniture_.setPaper(walls_->paper());
         auto& shadow = body_.add<Sprite>("room/cast_shadow.png");
         shadow.setAnchor({0, 0});
         shadow.setPosition(shadow_corner);
@@ -140,7 +141,9 @@ bool DrawnRoom::hit(Point local) const {
 
 void DrawnRoom::setWallpaper(int wallpaper) {
     RoomView::setWallpaper(wallpaper);
-    if (walls_) walls_->setWallpaper(wallpaper);
+    if (!walls_) return;
+    walls_->setWallpaper(wallpaper);
+    furniture_.setPaper(walls_->paper());
 }
 
 void DrawnRoom::setLevel(int level) {

@@ -31,7 +31,7 @@ class DrawnRoom final : public RoomView {
     void showWaiting(bool awaited) override;
     void showScaffold(Scaffold scaffold) override;
     void showStaffAbsent(bool absent) override;
-    void saveLamps(bool saved) override { furniture_.setLampsSaved(saved); }
+    void lampsFollowWork(bool follow) override { furniture_.lampsFollowWork(follow); }
     void showLevel(bool visible, bool sparkle) override;
     void openDoor() override;
 

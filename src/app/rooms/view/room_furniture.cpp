@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr int playing = 1, heard = 2;
-constexpr double lamp_seconds = 0.8;
+constexpr double lamp_seconds = 0.6, left_on_seconds = 2;
 constexpr double frame_seconds = 0.1, heard_again_after = 5;
 
 // Which pieces take part when somebody is treated at the first place, at the second, and so on.
@@ -106,9 +106,7 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
         sprites_.push_back(&sprite);
     }
     if (plan.hasWalls()) {
-        shade_ = &add<Sprite>("room/shade.png");
-        shade_->setAnchor({0, 0});
-        shade_->setTint(RoomPlans::getInstance().colour(plan.colour + "_shade"));
+        shade_ = &add<RoomLayer>();
         shade_->setOpacity(0);
     }
     if (room_type == rescuer_room) return;
@@ -147,18 +145,33 @@ void RoomFurniture::stopAllCureAni() {
     for (const auto& group : groupsOf(room_type_)) stop(group);
 }
 
-void RoomFurniture::setLampsSaved(bool saved) {
-    lamps_saved_ = saved;
+void RoomFurniture::lampsFollowWork(bool follow) {
+    if (follow == lamps_follow_work_) return;
+    lamps_follow_work_ = follow;
     showWork();
 }
 
-// For as long as something moves.
+void RoomFurniture::setPaper(const std::string& paper) {
+    spriteFrames().load("room/shade");
+    const auto& plans = RoomPlans::getInstance();
+    shade_->show({{"shade_floor", plans.colour(plan_.colour + "_shade")},
+                  {"shade_walls", plans.colour(paper + "_shade")}});
+}
+
 void RoomFurniture::showWork() {
     const bool works = std::ranges::any_of(sprites_, [](const Sprite* one) { return one->running(playing); });
-    if (shade_) shade_->run(fadeTo(lamp_seconds, lamps_saved_ && !works ? 255 : 0), playing);
+    const bool off = lamps_follow_work_ && !works;
+    if (shade_ && off != lamps_off_) {
+        // Another patient may be at the door.
+        shade_->run(
+            off ? sequence(wait(left_on_seconds), fadeTo(lamp_seconds, 255)) : fadeTo(lamp_seconds, 0),
+            playing);
+        lamps_off_ = off;
+    }
     hearWork(works);
 }
 
+// For as long as something moves.
 void RoomFurniture::hearWork(bool works) {
     const auto sound = soundOf(room_type_);
     if (!sound || works == running(heard)) return;

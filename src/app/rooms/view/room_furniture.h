@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "app/rooms/view/room_layer.h"
@@ -14,12 +15,13 @@ class RoomFurniture : public engine::Node {
     RoomFurniture(int room_type, const RoomPlan& plan, int level);
 
     void setLevel(int level);
+    // What its walls wear.
+    void setPaper(const std::string& paper);
 
     // The places are those of the room's template, counted from 1.
     void playCure(bool on, int place);
     void stopAllCureAni();
-    // Whether it lies in the shade while nobody is treated.
-    void setLampsSaved(bool saved);
+    void lampsFollowWork(bool follow);
 
     void MartialArtsRoom(bool inside);
     void showFurniture(bool shown);
@@ -39,7 +41,8 @@ class RoomFurniture : public engine::Node {
     const RoomPlan& plan_;
     // One for each piece of the plan.
     std::vector<engine::Sprite*> sprites_;
-    engine::Sprite* shade_ = nullptr;
-    bool lamps_saved_ = false;
+    // What lies over the floor and the walls while the lamps are off.
+    RoomLayer* shade_ = nullptr;
+    bool lamps_follow_work_ = false, lamps_off_ = false;
     RoomLayer* finery_ = nullptr;
 };

@@ -19,6 +19,7 @@ class RoomWalls {
     RoomWalls(engine::Node& body, int room_type, const RoomPlan& plan, int wallpaper, int level);
 
     void setWallpaper(int wallpaper);
+    const std::string& paper() const { return pictures_.paper; }
     void setLevel(int level);
     // Walls without a door are whole.
     void setDoors(const std::vector<Side>& sides);
