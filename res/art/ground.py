@@ -139,10 +139,10 @@ def lands(c, scene):
         tone = mix(scene['floor'], shade(tint, 1.6), .07)
         plinth(c, (x - .3, y - .3, w + .6, h + .6), tone)
         c.ground(rect, tone)
-        # It is a light hall: the sun lies on the floor between its pillars.
+        # It is a light hall: the sun, or the moon, lies on its floor.
         for a in range(4, w + h, 17):
             for begins, wide, strength in ((a, 7.4, .5), (a + 8.4, 1.4, .34)):
-                c.slant(rect, begins, wide, h * .55, '#ffffff', fill_opacity=strength)
+                c.slant(rect, begins, wide, h * .55, '#ffffff', fill_opacity=strength * (.4 if scene['night'] else 1))
         # Large slabs, with a small stone where four of them meet.
         joint, stone = mix(tone, tint, .13), mix(tone, tint, .3)
         for i in range(x + SLAB, x + w - 1, SLAB):

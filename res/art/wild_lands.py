@@ -13,7 +13,6 @@ from studio.iso import Space
 from terrain import HIGH, WIDE, at, inside, plan
 
 ABOVE, EDGE = 24, 4     # room for what stands at the far edge, and for the pegs all around
-TREE = 4.6              # so many tiles behind it are hidden by a tree: it must not reach over the far edges
 
 
 def corners(rect):
@@ -46,7 +45,8 @@ def rope(rect):
 
 
 class Land:
-    """Where things stand on it, in tiles of the map. Its lock hangs over the middle, which stays free."""
+    """Where things stand on it, in tiles of the map. Its lock hangs over the middle, which stays free; a tree hides some five tiles
+    behind it, and reaches over no far edge."""
 
     def __init__(self, number, scene):
         self.scene, self.dice, self.rect = scene, random.Random(number), plan.LANDS[number][1]
@@ -275,7 +275,7 @@ def flower_field(land):
 
 def camp(land):
     s, scene = land.space, land.scene
-    for x, y, *numbers in ((61.4, 88.6, 4, 0, 4, 2, 4), (66.2, 84.6, 0, 4, 1), (60.8, 81, 4, 4, 0), (83, 90.4, 0, 4, 4), (88, 76, 4, 4, 0, 2), (82.6, 76, 2, 0)):
+    for x, y, *numbers in ((61.4, 88.6, 4, 0, 4, 2, 4), (64.6, 84, 0, 4, 1), (60.8, 81, 4, 4, 0), (83, 88.6, 0, 4, 4), (88, 76, 4, 4, 0, 2), (82.6, 76, 2, 0)):
         land.grove(x, y, *numbers, size=.95)
     land.soft(64.4, 76.4, 84, 36, mix(scene['paving'], land.grass, .45))
     a, b, c, d, top, back = (s.at(*place) for place in ((65, 76.4), (65, 79.2), (68, 76.4), (68, 79.2), (65, 77.8, 31), (68, 77.8, 31)))

@@ -88,12 +88,25 @@ void Traffic::begin() {
 void Traffic::look() {
     const engine::Node* const map = MapMgr::getInstance().getMap();
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (map && !cars_.empty()) findParked(*map);
     next_in_ -= look_every;
     if (next_in_ > 0 || !map || !hospital || cars_.size() >= Street::most) return;
     const auto [low, high] = roadInView(*map);
     if (low >= high || !Attention::getInstance().seesHospital() || !isAlive(*hospital)) return;
     setOff(low - out_of_sight, high + out_of_sight);
     next_in_ = engine::random().between(shortest_pause, longest_pause);
+}
+
+// They come with the level of the hospital.
+void Traffic::findParked(const engine::Node& map) {
+    const auto find = [&map](const char* name) {
+        engine::Node* const found = map.find(name);
+        return found ? engine::Handle<>(*found) : engine::Handle<>();
+    };
+    if (!film_car_) film_car_ = find("film_car");
+    if (ambulance_) return;
+    ambulance_ = find("ambulance");
+    if (ambulance_) ambulance_was_ = ambulance_->position();
 }
 
 void Traffic::setOff(double low, double high) {
@@ -115,16 +128,11 @@ void Traffic::setOff(double low, double high) {
         }))
         return;
     engine::Node& map = *MapMgr::getInstance().getMap();
+    findParked(map);
     auto& picture = map.add<engine::Sprite>();
     picture.setAnchor(middle);
     car.picture = picture;
     show(cars_.emplace_back(std::move(car)));
-    const auto parked = [&](const char* name) {
-        engine::Node* const found = map.find(name);
-        return found ? engine::Handle<>(*found) : engine::Handle<>();
-    };
-    film_car_ = parked("film_car");
-    ambulance_ = parked("ambulance");
     if (!driving_) driving_ = engine::scheduler().everyFrame([this](double seconds) { drive(seconds); });
 }
 
@@ -152,6 +160,7 @@ void Traffic::lookAround() {
     street_.narrows.clear();
     if (film_car_ && film_car_->visible()) street_.narrows.push_back(beside_the_vans);
     if (ambulance_ && ambulance_->visible()) street_.narrows.push_back(beside_the_ambulance);
+    // It is under way.
     const Point ambulance = ambulance_ ? ambulance_->position() : Point{};
     street_.stopped = ambulance != std::exchange(ambulance_was_, ambulance);
     street_.walked_on.clear();

@@ -23,6 +23,7 @@ class Traffic : public SessionModule<Traffic> {
     };
 
     void look();
+    void findParked(const engine::Node& map);
     void setOff(double low, double high);
     void drive(double seconds);
     void lookAround();
