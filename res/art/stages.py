@@ -4,7 +4,7 @@ from people import look_of
 from studio import green
 from studio.easel import picture, table
 from studio.figure import Pose, figure, shadow
-from studio.ink import GOLD, GREEN, OUTLINE, ORANGE, RED, disc, fall, glyph, group, path, plate, polygon, shade, star_points
+from studio.ink import GOLD, GREEN, OUTLINE, ORANGE, RED, disc, fall, glyph, group, path, plate, polygon, shade, star_points, tag
 from studio.valuables import star
 from stage_way import meadow
 
@@ -88,11 +88,20 @@ for count in (1, 2, 3):
 
 def door():
     """Half of the ambulance's back: it closes before a stage and opens after it."""
-    return (f'<rect width="720" height="640" fill="#fffaf0"/>' + f'<rect y="250" width="720" height="120" fill="{RED}"/>'
-        + path('M0,250 H720 M0,370 H720', width=3) + plate(250, 60, 220, 140, 22, '#bfe6fa', width=4)
-        + path('M275,110 L320,82 M275,140 L360,88', stroke='#fff', width=8) + disc(360, 310, 84, '#fffaf0', width=4)
-        + path('M344,262 H376 V294 H408 V326 H376 V358 H344 V326 H312 V294 H344Z', GREEN, width=4)
-        + path('M2,0 V640 M718,0 V640', OUTLINE, width=4) + plate(250, 440, 220, 26, 13, '#d7dcea', width=3))
+    white, low = '#fffaf0', '#e9e3ee'
+    chevrons = ''.join(path(f'M{x},470 L{x + 46},560 L{x},650 H{x + 48} L{x + 94},560 L{x + 48},470Z', (RED, GOLD)[i % 2], 'none', 0) for i, x in enumerate(range(-96, 760, 48)))
+    lamps = ''.join(plate(x, 26, 92, 34, 14, colour, width=4) + path(f'M{x + 16},36 h34', stroke='#ffffff', width=6, stroke_opacity=.7) for x, colour in ((150, RED), (478, '#64b5f0')))
+    pane = (tag('defs', tag('clipPath', plate(216, 96, 288, 190, 30, '#ffffff', 'none', 0), id='pane')) + plate(202, 82, 316, 218, 40, '#d7dcea', width=4)
+        + group(tag('defs', fall('glass', '#8fd0f5', '#e4f6fd')) + '<rect x="216" y="96" width="288" height="190" fill="url(#glass)"/>'
+            + path('M216,262 Q300,214 380,250 T504,236 V286 H216Z', '#aed982', 'none', 0) + disc(448, 140, 22, '#fff3a8', 'none', 0)
+            + path('M250,300 L372,90 H408 L286,300Z M310,300 L432,90 H446 L324,300Z', '#ffffff', 'none', 0, fill_opacity=.5), clip_path='url(#pane)')
+        + plate(216, 96, 288, 190, 30, 'none', width=4))
+    cross = (disc(360, 388, 70, shade(RED, .72), 'none', 0) + disc(360, 382, 70, white, width=4)
+        + path('M344,338 H376 V366 H404 V398 H376 V426 H344 V398 H316 V366 H344Z', GREEN, width=4) + path('M350,346 H366', stroke='#ffffff', width=5, stroke_opacity=.8))
+    handles = ''.join(plate(x, 330, 24, 96, 12, '#b9bccb', width=4) + path(f'M{x + 9},342 V392', stroke='#ffffff', width=5, stroke_opacity=.7) for x in (34, 662))
+    return (tag('defs', fall('lack', white, low)) + '<rect width="720" height="640" fill="url(#lack)"/>' + lamps + f'<rect y="340" width="720" height="84" fill="{RED}"/>'
+        + path('M0,340 H720 M0,424 H720', width=4) + path('M0,350 H720', stroke='#ffffff', width=5, stroke_opacity=.35) + '<rect y="470" width="720" height="170" fill="#fff3da"/>' + chevrons
+        + path('M0,470 H720', width=4) + pane + cross + handles + path('M2,0 V640 M718,0 V640', OUTLINE, width=5))
 
 
 picture('stage/scene_shift', 720, 640, door())

@@ -145,11 +145,11 @@ TEST_F(Progress, WhereTheHandPointsTheFirstRoomFits) {
     RoomMgr::getInstance().createRoom(99);
     play(1);
     ASSERT_TRUE(RoomMgr::getInstance().carried());
-    constexpr engine::Point wood{150, 460};
+    constexpr engine::Point pavement{150, 250};
     engine::stage().touch(0, began, fingerOn(RoomMgr::getInstance().carried()->view()));
-    engine::stage().touch(0, moved, wood);
+    engine::stage().touch(0, moved, pavement);
     EXPECT_FALSE(engine::widget<engine::Button>(engine::stage().scene(), "confirm").enabled());
-    engine::stage().touch(0, ended, wood);
+    engine::stage().touch(0, ended, pavement);
     play(1);
     tap(*find("guide_frame"));
     EXPECT_TRUE(until([] { return !RoomMgr::getInstance().isPlacing(); }));

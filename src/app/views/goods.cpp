@@ -39,9 +39,9 @@ void showGoods(engine::Node& goods, int item, std::int64_t count) {
     cell.setSize(size);
     auto& icon = widget<Sprite>(goods, "icon");
     icon.setImage("img/" + iconOf(item));
-    // A long number has the lower edge for itself.
+    // A long number has the lower edge for itself, as all have of what comes by the hundred.
     constexpr std::int64_t fits_the_corner = 999;
-    const bool is_long = count > fits_the_corner;
+    const bool is_long = count > fits_the_corner || item == money_item || item == experience_item;
     widget<engine::Label>(goods, "count").setText(count && !is_long ? std::to_string(count) : "");
     widget<engine::Label>(goods, "amount").setText(is_long ? shortNumber(count) : "");
     icon.setScale(is_long ? 0.72f : 1);

@@ -61,6 +61,21 @@ void showElsewhere(engine::Node& offer, const OfferRow& row) {
     words.setVisible(cost > sales().price(row));
 }
 
+// Where no card has words below its goods, those have the place.
+void showRoom(const std::vector<Panel*>& all) {
+    constexpr float lines = 46;
+    const auto tells = [](const Panel* goods) {
+        const engine::Node& card = *goods->parent()->parent();
+        return card.find("elsewhere")->visible() || card.find("ends")->visible();
+    };
+    if (std::ranges::any_of(all, tells)) return;
+    for (Panel* const goods : all) {
+        auto& room = static_cast<Panel&>(*goods->parent());
+        room.setSize({room.size().width, room.size().height + lines});
+        static_cast<Panel&>(*room.parent()).arrange();
+    }
+}
+
 void sell(engine::Node& card, const OfferRow& row) {
     auto& buy = widget<Button>(card, "buy");
     showPrice(buy, {0, sales().price(row)});
@@ -228,6 +243,7 @@ void OffersView::showOffers(OfferGroup group) {
         }
         pages.addPage(std::move(page));
     }
+    showRoom(goods);
     enlarge(goods);
     pages.showPage(0, 0);
 }
