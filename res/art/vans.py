@@ -24,7 +24,7 @@ def cinema(s):
 
 
 def tickets(s):
-    """Somebody looks out of it over the tickets, and a large one stands on its roof, with bulbs around it."""
+    """Somebody looks out of it over the tickets, and a large one stands on its roof."""
     rolls = ''.join(on_side(s, [(y, 18), (y, 24), (y + .42, 24), (y + .42, 18)], c, width=1) for y, c in ((2.3, PINK), (3.8, GOLD)))
     px, py = s.at(0, 3.2, 21)
     hatch = tag('clipPath', polygon([s.at(0, y, z) for y, z in ((2.2, 18), (2.2, 34), (4.3, 34), (4.3, 18))], '#ffffff'), id='hatch')
