@@ -202,7 +202,8 @@ void RolePictures::play(Id person, Shown shown, int parameter) {
 
 void RolePictures::cheer(Id patient) {
     play(patient, Shown::cured);
-    const Role* const role = find(patient);
+    Role* const role = find(patient);
+    if (role) role->rejoice();
     auto& attention = Attention::getInstance();
     if (!role || !attention.seesHospital()) return;
     const Point place = role->toScreen(role->top());
