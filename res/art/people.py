@@ -125,6 +125,8 @@ def frames(model, healed=False, face=0):
         yield from ((f'{stem}_wait_{letter}_{i + 1:04}', *drawing) for i, drawing in enumerate(drawn))
     if leaves:
         yield from animation('joy', 6, 6, moves.rejoice)
+    elif '/patient/' not in row['path'] and not low:
+        yield from animation('joy', 4, 4, moves.applaud)
     if healed:
         return
     yield from animation('cure', int(row['action_cure']), 3, moves.cure)

@@ -99,6 +99,12 @@ def rejoice(i, n):
         nod=-4 * up, mood='happy')
 
 
+def applaud(i, n):
+    """Somebody else is well again."""
+    apart = (1 - cos(turn(i, n))) / 2
+    return Pose(rise=1.4 * apart, hands=((-6 + 4 * apart, 12), (14 - 4 * apart, 12)), nod=-4 * apart, mood='happy')
+
+
 # The actions that the model table counts, and how many drawings each needs. All are drawn from behind and from the front.
 STAFF = {'run': (run, 6), 'idle': (idle, 1), 'clear': (operate, 4), 'work': (work, 3), 'op': (operate, 4), 'drink': (drink, 3),
     'die': (die, 1), 'sit': (sit, 1), 'jiaohua': (work, 3)}

@@ -52,7 +52,7 @@ class Role : public engine::Node {
     void ride(int car, hospital::Facing facing);
     // A bubble has the place over its head for as long as it stands there.
     void coverHead(engine::Node& bubble) { covered_by_ = bubble; }
-    // Is well again, and stays for a moment to leap for joy. Then it hurries after its feet.
+    // Is well again, or has helped: stays for a moment in joy, and then hurries after its feet.
     void rejoice();
     // The player asks who waits for a room.
     void playBlink();
@@ -109,6 +109,8 @@ class Role : public engine::Node {
     // places, and they walk there.
     engine::Point seen_, behind_;
     bool is_new_ = true, is_drawn_ = false;
+    // The way it looked last.
+    hospital::Facing facing_ = hospital::Facing::down_x;
     // As high as all frames of what it does, so that nothing over its head bobs while it walks.
     float height_;
     // Of what it does.
