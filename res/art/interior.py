@@ -77,7 +77,7 @@ class Room:
             self.moving(f'accent_{cure}', rising, (0, 0, 0, 0), cure, 18, 6, on_top=True)
 
     def spots(self, staff, patients):
-        """Tiles where people wait and where they work or are treated: ((idle), (cure))."""
+        """Tiles where people wait and where they work or are treated: ((idle), (cure)). Each looks at the other, so both belong behind what cures."""
         if wrong := [idle for idle, _ in staff + patients if idle in self.blocked() and self.tiles > 4]:
             raise ValueError(f'room {self.kind}: furniture stands where people wait: {wrong}')
         self.staff, self.patients = staff, patients
