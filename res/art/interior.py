@@ -77,16 +77,18 @@ class Room:
         self.pieces.append(Piece(prefix or f'room_{self.kind}_{name}_', [move(i / drawings) for i in range(drawings)], frames, tiles, tag,
                 cure, rest, hides, on_top))
 
-    def accents(self, x, y, figure='✨'):
-        """Small signs of a treatment for the numbers that no piece has taken."""
+    def accents(self, x, y, figure='✨', low=36):
+        """Small signs rise from what cures, between two faces: as many as there are numbers that no piece has taken, but three at most."""
         taken = {piece.cure for piece in self.pieces}
-        for i, cure in enumerate(n for n in range(1, TAKING_PART[self.kind] + 1) if n not in taken):
-            place = (x + (0, -1.4, 1.2, -.6, 1.8, -2)[i % 6], y + (0, 1, -1.2, -1.6, .8, .4)[i % 6], (76, 68, 62, 84, 72, 58)[i % 6])
-            self.moving(f'accent_{cure}', lambda t: self.space.thing(figure, *place[:2], place[2] + 8 * t, 12), (0, 0, 0, 0), cure, 12,
-                on_top=True)
+        free = [n for n in range(1, TAKING_PART[self.kind] + 1) if n not in taken][:3]
+        for i, cure in enumerate(free):
+            def rising(t, i=i):
+                part = (t + i / len(free)) % 1
+                return self.space.thing(figure, x, y, low + 44 * part, 7 + 5 * part)
+            self.moving(f'accent_{cure}', rising, (0, 0, 0, 0), cure, 18, 6, on_top=True)
 
     def spots(self, staff, patients):
-        """Tiles where people wait and where they work or are treated: ((idle), (cure))."""
+        """Tiles where people wait and where they work or are treated: ((idle), (cure)). Each looks at the other, so both belong behind what cures."""
         if wrong := [idle for idle, _ in staff + patients if idle in self.blocked() and self.tiles > 4]:
             raise ValueError(f'room {self.kind}: furniture stands where people wait: {wrong}')
         self.staff, self.patients = staff, patients

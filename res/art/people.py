@@ -86,7 +86,7 @@ def is_tall(look):
     return bool(look.head) or any(thing.startswith(TALL) for thing in look.wears)
 
 
-CHAIR = chair(Space(0, 8), 0, 0, PINK, '-y')
+CHAIR = chair(Space(0, 8), 0, 0, PINK, 'y')
 
 
 @cache
@@ -123,6 +123,10 @@ def frames(model, healed=False, face=0):
     for letter, back in (('a', True), ('b', False)):
         drawn = [frame(look, pose, back, low) for pose, stay in moves.WAITING for _ in range(stay)]
         yield from ((f'{stem}_wait_{letter}_{i + 1:04}', *drawing) for i, drawing in enumerate(drawn))
+    if leaves:
+        yield from animation('joy', 6, 6, moves.rejoice)
+    elif '/patient/' not in row['path'] and not low:
+        yield from animation('joy', 4, 4, moves.applaud)
     if healed:
         return
     yield from animation('cure', int(row['action_cure']), 3, moves.cure)

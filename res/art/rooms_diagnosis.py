@@ -32,15 +32,14 @@ def general_practice():
         + s.box(1.6, 7, 3.6, 1.5, 8, 13, BLUE) + s.wedge(4.1, 7, 1.1, 1.5, 13, 13, 22, BLUE)
         + s.box(2, 7.04, 1.3, 1.42, 13, 13.6, '#ffffff', shine=False),
         (1, 7, 4, 1))
-    r.piece('patient_chair', chair(s, 6.7, 4.2, PINK), (6, 4, 1, 1), 1820, 3)
-    r.piece('desk', desk(s, 4, 3, 1.8, 3.6) + s.box(4.3, 5.6, .7, .6, 15, 19, RED) + s.thing('📋', 4.8, 3.8, 15, 13), (4, 3, 2, 4))
-    r.piece('screen', screen(s, 4.6, 4.6, 15, '#7f8fb8', 17, 13, 'left'), (4, 3, 0, 0))
-    r.moving('computer', lambda t: screen(s, 4.6, 4.6, 15, (BLUE, TEAL)[int(t * 4) % 2], 17, 13, 'left')
-        + sparkles(*s.at(4.6, 5, 38), 10, 2, t),
-        (4, 3, 0, 0), 1, 16, 4, 1841, prefix='computer_')
-    r.piece('doctor_chair', chair(s, 2.8, 4.2, INDIGO, '-x'), (3, 4, 1, 1), 1821, 2)
+    r.piece('patient_chair', chair(s, 6, 4, PINK), (6, 4, 1, 1), 1820, 3)
+    r.piece('desk', desk(s, 3, 4, 2.8, 1.5) + s.box(5, 4.8, .6, .5, 15, 18, RED) + s.thing('📋', 4.7, 4.4, 15, 13), (3, 4, 3, 2))
+    r.piece('screen', screen(s, 3.2, 4.4, 15, '#7f8fb8', 17, 13), (3, 4, 0, 0))
+    r.moving('computer', lambda t: screen(s, 3.2, 4.4, 15, (BLUE, TEAL)[int(t * 4) % 2], 17, 13), (3, 4, 0, 0), 1, 16, 4, 1841,
+        prefix='computer_')
+    r.piece('doctor_chair', chair(s, 4, 6, INDIGO, 'y'), (4, 6, 1, 1), 1821, 2)
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
-    r.spots([((2, 2), (3, 4))], [((7, 2), (6, 4))])
+    r.spots([((3, 6), (4, 6))], [((7, 2), (6, 4))])
 
 
 def advanced_clinic():
@@ -56,17 +55,17 @@ def advanced_clinic():
         return s.shadow(6.3, 3, 1.6, 4.6) + s.box(6.4, 3.1, 1.3, 4.2, 0, 4, METAL) + s.on_left(7, 7.1, 85, ring) + beam
 
     def console(colour, t=0):
-        return (desk(s, 3, 6.6, 3, 1.4, METAL, 14) + screen(s, 4.6, 7.2, 14, colour, 19, 14) + screen(s, 3.3, 7.2, 14, colour, 19, 14)
-            + blink(s, 3.6, 6.6, 9, t))
+        return (desk(s, 2.6, 5.2, 2.8, 1.4, METAL, 14) + screen(s, 4.1, 5.8, 14, colour, 19, 14) + screen(s, 2.8, 5.8, 14, colour, 19, 14)
+            + blink(s, 3.2, 5.2, 9, t))
 
     body = disc(11, 7, 4, GEM, 'none', 0) + path('M11,12 V22 M4,14 H18 M11,22 L7,32 M11,22 L15,32', stroke=GEM, width=4)
     r.board(body + path('M24,10 h4 l2,-5 l3,10 l2,-5 h8 M24,21 h18 M24,27 h13', stroke=GREEN, width=1.8), high=36, colour=NIGHT)
     r.piece('arch', arch('#aab4d0'), (6, 3, 2, 4), 1983, 1)
     r.moving('scan', lambda t: arch(GEM, t), (6, 3, 0, 0), 2, 14, 5, 1899, prefix='gjzds_1_')
-    r.piece('console', console('#7f8fb8'), (3, 6, 3, 2), 1940, 4)
-    r.moving('console_on', lambda t: console((GREEN, GEM)[int(t * 4) % 2], t), (3, 6, 0, 0), 3, 14, 4, 1880, prefix='gjzds_2_')
+    r.piece('console', console('#7f8fb8'), (2, 5, 4, 2), 1940, 4)
+    r.moving('console_on', lambda t: console((GREEN, GEM)[int(t * 4) % 2], t), (2, 5, 0, 0), 3, 14, 4, 1880, prefix='gjzds_2_')
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
-    r.spots([((3, 5), (3, 5))], [((5, 2), (6, 4))])
+    r.spots([((4, 7), (4, 7))], [((5, 2), (6, 4))])
 
 
 BONES = (disc(13, 8, 5, '#eaf6ff', 'none', 0)
@@ -94,13 +93,13 @@ def x_ray():
     r.moving('bones', lambda t: panel(f'<g opacity="{.75 + .25 * (int(t * 4) % 2)}">{ribs}</g>'
         + path(f'M4,{5 + 36 * t:.0f} H38', stroke=GREEN, width=2.2)),
         (5, 3, 0, 0), 1)
-    r.piece('desk', desk(s, 2, 7, 3, 1.4, '#b9a5e0', 14) + screen(s, 2.6, 7.4, 14, '#7f8fb8', 19, 14), (2, 7, 3, 1))
-    r.moving('screen', lambda t: screen(s, 2.6, 7.4, 14, (VIOLET, GEM)[int(t * 4) % 2], 19, 14), (2, 7, 0, 0), 2)
+    r.piece('desk', desk(s, 1.8, 5, 2.6, 1.3, '#b9a5e0', 14) + screen(s, 2.2, 5.4, 14, '#7f8fb8', 19, 14), (2, 5, 2, 1))
+    r.moving('screen', lambda t: screen(s, 2.2, 5.4, 14, (VIOLET, GEM)[int(t * 4) % 2], 19, 14), (2, 5, 0, 0), 2)
     r.moving('warning', lambda t: s.on_left(10, 6.6, 64, plate(0, 0, 20, 12, 3, (RED, '#ffb0b8')[int(t * 4) % 2], width=1.4)
         + words(10, 9, 'X', 9)),
         (9, 9, 0, 0), 3)
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
-    r.spots([((3, 5), (3, 5))], [((5, 2), (6, 4))])
+    r.spots([((3, 6), (3, 6))], [((5, 2), (6, 4))])
 
 
 def ward():
@@ -135,9 +134,9 @@ def psychology():
     r.piece('couch', s.shadow(4.8, 3.4, 4, 2.1) + s.box(8.3, 3.4, .5, 2, 0, 24, couch) + s.box(4.8, 3.4, 3.6, 2, 2, 10, couch)
         + s.wedge(7, 3.4, 1.5, 2, 10, 12, 22, couch) + s.box(4.9, 3.5, 2.1, 1.8, 10, 12.6, shade(couch, 1.3))
         + s.box(7.6, 3.8, .7, 1.2, 20, 23, '#fff3da', shine=False), (5, 3, 4, 2))
-    r.piece('armchair', s.shadow(2.2, 5.9, 2, 2) + s.box(2.2, 5.9, 1.9, 1.9, 0, 9, LEAF) + s.box(2.2, 7.4, 1.9, .45, 0, 27, LEAF)
-        + s.box(3.7, 5.9, .4, 1.6, 0, 15, LEAF) + s.box(2.2, 5.9, .4, 1.6, 0, 15, LEAF)
-        + s.box(2.65, 6, 1, 1.35, 9, 12, shade(LEAF, 1.4), shine=False),
+    r.piece('armchair', s.shadow(2.5, 5.9, 2, 2) + s.box(2.5, 5.9, 1.9, 1.9, 0, 9, LEAF) + s.box(2.5, 7.4, 1.9, .45, 0, 27, LEAF)
+        + s.box(4, 5.9, .4, 1.6, 0, 15, LEAF) + s.box(2.5, 5.9, .4, 1.6, 0, 15, LEAF)
+        + s.box(2.95, 6, 1, 1.35, 9, 12, shade(LEAF, 1.4), shine=False),
         (2, 6, 2, 2))
     r.piece('side_table', s.spot(6, 2, 9) + s.tube(6, 2, 2.4, 0, 10, WOOD) + s.tube(6, 2, 9, 10, 12, WOOD) + s.thing('🧻', 6, 2, 12, 12),
         (5, 1, 1, 1))
@@ -150,8 +149,8 @@ def psychology():
     r.moving('pendulum', lambda t: s.on_left(10, 6.9, 60, path(f'M8,0 L{8 + swing[int(t * 4)]},18', width=1.4)
         + disc(8 + swing[int(t * 4)], 20, 3.6, GOLD, width=1.3)),
         (9, 9, 0, 0), 7, 16)
-    r.accents(6, 4, '💬')
-    r.spots([((3, 5), (4, 5))], [((4, 2), (6, 4))])
+    r.accents(5, 5, '💬')
+    r.spots([((3, 5), (3, 6))], [((4, 2), (6, 4))])
 
 
 def laboratory():
@@ -170,31 +169,31 @@ def laboratory():
     r.piece('fridge', s.shadow(8.2, 4.4, .9, 1.4) + s.box(8.2, 4.4, .9, 1.4, 0, 44, '#dcecf2')
         + s.on_left(8.2, 5.8, 42, path('M2,16 H20', width=1.4) + path('M5,6 V12 M5,20 V28', width=2) + glyph('❄️', 14, 29, 11)),
         (8, 4, 1, 2))
-    r.piece('patient_chair', chair(s, 6, 4.6, RED), (6, 4, 1, 1), 0, 3)
-    r.piece('trolley', table(s, 3.6, 3.4, 1.3, 1.3, METAL, 14) + s.thing('💉', 4.2, 4, 14, 18), (3, 3, 1, 1))
+    r.piece('patient_chair', chair(s, 6, 4, RED), (6, 4, 1, 1), 0, 3)
+    r.piece('trolley', table(s, 4, 3, 1, 1, METAL, 14) + s.thing('💉', 4.5, 3.5, 14, 18), (4, 3, 1, 1))
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
-    r.spots([((5, 5), (6, 2))], [((7, 2), (6, 4))])
+    r.spots([((4, 5), (4, 5))], [((7, 2), (6, 4))])
 
 
 def heart_station():
     """The heart writes down what it thinks."""
     r = Room(106, 'amber', 'keshi_heart')
     s = r.space
-    cart = lambda c, t=0: (s.shadow(3, 5.4, 1.8, 1.8) + s.box(3, 5.4, 1.8, 1.8, 2, 22, '#eef1f8')
-        + s.wedge(3, 5.4, 1.8, 1.8, 22, 24, 28, METAL) + screen(s, 3.1, 6.2, 27, c, 27, 21) + blink(s, 3.4, 5.4, 16, t))
+    cart = lambda c, t=0: (s.shadow(1.4, 5.4, 1.8, 1.8) + s.box(1.4, 5.4, 1.8, 1.8, 2, 22, '#eef1f8')
+        + s.wedge(1.4, 5.4, 1.8, 1.8, 22, 24, 28, METAL) + screen(s, 1.5, 6.2, 27, c, 27, 21) + blink(s, 1.8, 5.4, 16, t))
     r.board(path('M2,13 H48 M2,24 H48 M14,2 V34 M25,2 V34 M36,2 V34', stroke='#f7c3c8', width=1)
         + path('M3,21 h8 l3,-5 l3,5 l3,4 l5,-20 l5,27 l4,-11 h13', stroke=RED, width=2.6), 50, 36)
-    r.piece('cart', cart('#6a6f92'), (3, 5, 2, 2), 0, 1)
-    r.moving('cart_on', lambda t: cart('#3a4a6c', t) + s.on_right(3.1, 6.4, 46, glyph('❤️', 13.5, 9, (11, 16)[int(t * 4) % 2])),
-        (3, 5, 0, 0), 2, 12)
+    r.piece('cart', cart('#6a6f92'), (1, 5, 2, 2), 0, 1)
+    r.moving('cart_on', lambda t: cart('#3a4a6c', t) + s.on_right(1.5, 6.4, 46, glyph('❤️', 13.5, 9, (11, 16)[int(t * 4) % 2])),
+        (1, 5, 0, 0), 2, 12)
     r.piece('bed', bed(s, 4.6, 7, '#ffe0ae'), (4, 7, 5, 2))
     r.piece('plate', s.ground(5.5, 3.3, 2.2, 2.2, METAL, 0) + s.box(5.6, 3.4, 2, 2, 0, 4, '#eef1f8'), (5, 3, 2, 2))
     r.moving('beats', lambda t: ''.join(
             oval(*map(lambda v: round(v, 1), s.at(6.6, 4.4, 6 + 40 * ((t + i / 3) % 1))), 20, 10, 'none', RED, 2.6,
                 stroke_opacity=.9 - .7 * ((t + i / 3) % 1)) for i in range(3)), (5, 3, 0, 0), 5)
     r.piece('plant', plant(s, 1, 8), (1, 8, 1, 1))
-    r.accents(6, 4, '❤️')
-    r.spots([((4, 3), (6, 2))], [((2, 3), (6, 4))])
+    r.accents(5, 4.5, '❤️')
+    r.spots([((4, 5), (4, 5))], [((2, 3), (6, 4))])
 
 
 def ultrasound():
@@ -209,13 +208,13 @@ def ultrasound():
     r.piece('core', s.spot(5, 5, 46) + s.tube(5, 5, 34, 0, 9, METAL) + s.tube(5, 5, 28, 9, 12, INDIGO) + monitor, (4, 4, 2, 2))
     r.board(path('M26,12 q5,6 0,12 M32,8 q9,10 0,20 M38,4 q13,14 0,28', stroke=BLUE, width=2.4) + glyph('🐬', 14, 18, 19), 50, 36,
         '#eef1fb')
-    for i, (x, y, colour) in enumerate(((4, 2, BLUE), (4, 7, GREEN), (2, 4, PINK))):
+    for i, (x, y, colour) in enumerate(((2, 6, BLUE), (6, 2, GREEN), (2, 1, PINK))):
         r.piece(f'seat_{i + 1}', stool(s, x, y, colour), (x, y, 1, 1))
         r.moving(f'ring_{i + 1}', lambda t, x=x, y=y, c=colour: ''.join(
                 oval(*map(lambda v: round(v, 1), s.at(x + .5, y + .5, 12 + 52 * ((t + k / 2) % 1))), 20, 10, 'none', c, 3,
                     stroke_opacity=.85) for k in range(2)), (x, y, 0, 0), i + 1)
-    r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
-    r.spots([((2, 2), (3, 2)), ((2, 7), (3, 7)), ((2, 5), (1, 4))], [((3, 2), (4, 2)), ((3, 7), (4, 7)), ((1, 5), (2, 4))])
+    r.piece('plant', plant(s, 8, 5), (8, 5, 1, 1))
+    r.spots([((1, 8), (1, 8)), ((8, 1), (8, 1)), ((1, 3), (1, 3))], [((2, 5), (2, 6)), ((5, 2), (6, 2)), ((3, 1), (2, 1))])
 
 
 def disinfection():
@@ -236,7 +235,7 @@ def disinfection():
     r.moving('foam', lambda t: bath(sleeper(s, 4.2, 4, '#b0552f'), t), (4, 3, 0, 0), 2, 12)
     r.piece('console', desk(s, 2.6, 7.4, 2.8, 1.2, DARK, 14) + screen(s, 3, 7.6, 14, VIOLET, 20, 14), (2, 7, 3, 1))
     r.piece('soap', s.spot(1.5, 8.3, 11) + s.tube(1.5, 8.3, 9, 0, 16, METAL) + s.thing('🧴', 1.5, 8.3, 15, 28), (1, 8, 1, 1))
-    r.spots([((3, 5), (3, 5))], [((5, 2), (4, 3))])
+    r.spots([((5, 6), (5, 6))], [((5, 2), (4, 3))])
 
 
 def counselling():
@@ -253,9 +252,9 @@ def counselling():
     r.board(glyph('💬', 16, 16, 24) + glyph('💬', 37, 21, 18, mirror=True), 50, 36, '#fff3da')
     r.piece('fish', fish(0), (7, 7, 2, 2), 0, 1)
     r.moving('fish_on', fish, (7, 7, 0, 0), 2, 16, 8)
-    r.piece('chair_patient', chair(s, 6.4, 3.4, GREEN), (6, 3, 1, 1))
-    r.piece('table', table(s, 4, 3, 1.6, 2.2, WOOD, 14) + s.thing('🫖', 4.7, 4.4, 14, 20) + s.thing('📋', 4.7, 3.4, 14, 14),
-        (4, 3, 2, 2))
+    r.piece('chair_patient', chair(s, 6, 4, GREEN), (6, 4, 1, 1))
+    r.piece('chair_doctor', chair(s, 4, 6, TEAL, 'y'), (4, 6, 1, 1))
+    r.piece('table', table(s, 3.9, 3.9, 1.5, 1.5, WOOD, 14) + s.thing('🫖', 4.8, 4.8, 14, 20) + s.thing('📋', 4.3, 4.2, 14, 14),
+        (4, 4, 1, 1))
     r.piece('plant', plant(s, 1, 8), (1, 8, 1, 1))
-    r.accents(6, 3, '💬')
-    r.spots([((2, 4), (2, 3))], [((7, 2), (6, 3))])
+    r.spots([((3, 6), (4, 6))], [((7, 2), (6, 4))])

@@ -36,7 +36,7 @@ def lounge():
             + bed(s, 1.6, 1.6, '#d9c8f5', inside).replace(s.shadow(1.6, 1.6, 4.4, 2), '')
             + (lid + notes(5.6, 2.6, 40, t, 'z', VIOLET) if t is not None else ''))
 
-    pieces = ((bar, (1, 8, 4, 1)), (lambda t=None: arcade(6, TEAL, t), (8, 6, 1, 2)), (lambda t=None: arcade(3.6, PINK, t), (8, 3, 1, 2)),
+    pieces = ((bar, (1, 8, 4, 1)), (lambda t=None: arcade(6, TEAL, t), (8, 6, 1, 2)), (lambda t=None: arcade(3, PINK, t), (8, 3, 1, 2)),
         (pod, (1, 1, 5, 3)))
     for i, (draw, tiles) in enumerate(pieces):
         r.piece(f'still_{i + 1}', draw(), tiles, 0, i + 1)
@@ -74,7 +74,7 @@ def toilet():
 
 
 def study():
-    """Three desks: at two of them one looks to the wall on the left, at the third to the right."""
+    """Three desks, and whoever learns sits behind them."""
     r = Room(304, 'amber', 'keshi_study')
     s = r.space
 
@@ -87,15 +87,15 @@ def study():
             width=1.3)
         return desk(s, x, y, w, h, WOOD, 14) + light + s.thing('📘' if t is None else '📖', mx - .2, my, 14, 19) + signs
 
-    for i, (x, y, w, h, colour) in enumerate(((2, 6.4, 2.2, 1.4, BLUE), (5.4, 6.4, 2.2, 1.4, GREEN), (7, 1.4, 1.4, 2.2, PINK))):
-        tiles = (int(x), int(y), 2, 2) if i < 2 else (7, 1, 2, 3)
+    for i, (x, y, w, h, colour) in enumerate(((2, 4.4, 2.2, 1.4, BLUE), (5, 4.4, 2.2, 1.4, GREEN), (6, 1.4, 1.4, 2.2, PINK))):
+        tiles = (int(x), 4, 2, 2) if i < 2 else (6, 1, 2, 2)
         r.piece(f'desk_{i + 1}', place(x, y, w, h, colour), tiles, 0, 2 * i + 1)
         r.moving(f'reading_{i + 1}', lambda t, all=(x, y, w, h, colour): place(*all, t), (*tiles[:2], 0, 0), 2 * i + 2, 36)
     r.board(words(15, 16, 'A+B', 12) + path('M5,22 h18 M5,28 h12', stroke='#ffffff', width=1.8) + disc(39, 20, 8, 'none', '#ffffff', 1.8)
         + path('M39,12 V28 M31,20 H47', stroke='#ffffff', width=1.5), 52, 36, '#4f8a70', '#8b5a3c')
     r.piece('books', cabinet(s, 4.4, 8.1, 2.6, .9, 44, WOOD), (4, 8, 3, 1))
     r.piece('globe', s.spot(1.5, 8.5, 9) + s.tube(1.5, 8.5, 5, 0, 8, WOOD) + s.thing('🌍', 1.5, 8.5, 8, 28), (1, 8, 1, 1))
-    r.spots([((3, 4), (3, 5)), ((6, 4), (6, 5)), ((5, 2), (6, 2))], [])
+    r.spots([((3, 6), (3, 6)), ((6, 6), (6, 6)), ((8, 2), (8, 2))], [])
 
 
 def intensive_care():

@@ -12,14 +12,13 @@ def pharmacy():
     r.piece('shelf', cabinet(s, 4.6, 8, 3, 1, 52, LEAF) + cabinet(s, 1.2, 8, 3, 1, 52, LEAF), (1, 8, 7, 1))
     r.board(path('M17,3 h12 v9 h9 v12 h-9 v9 h-12 v-9 h-9 v-12 h9Z', GREEN, width=1.8)
         + path('M20,7 h6 M12,16 h5', stroke='#ffffff', width=2), 46, 36)
-    r.piece('counter', s.shadow(3, 5, 5, 1.4) + s.box(3, 5, 5, 1.3, 0, 16, '#f4efe6') + s.box(2.9, 4.9, 5.2, 1.5, 16, 18, GREEN)
-        + s.on_right(3, 5, 15, path('M34,2 h5 v4 h4 v5 h-4 v4 h-5 v-4 h-4 v-5 h4Z', GREEN, width=1.2)), (3, 5, 5, 1))
-    r.piece('jars', ''.join(s.tube(x, 5.8, 6.6, 18, 33, c) + s.tube(x, 5.8, 7, 33, 37, CREAM) for x, c in ((7.5, PINK), (6.4, GEM)))
-        + s.thing('💊', 3.8, 5.6, 18, 22), (3, 5, 0, 0))
-    r.moving('brew', lambda t: s.tube(5, 5.8, 7, 18, 31, VIOLET) + bubbles(*s.at(5, 5.8, 33), 7, 24, 5, t), (3, 5, 0, 0), 3)
+    r.piece('counter', s.shadow(2, 5, 4, 1) + s.box(2, 5, 4, 1, 0, 16, '#f4efe6') + s.box(1.9, 4.9, 4.2, 1.2, 16, 18, GREEN)
+        + s.on_right(2, 5, 15, path('M26,2 h5 v4 h4 v5 h-4 v4 h-5 v-4 h-4 v-5 h4Z', GREEN, width=1.2)), (2, 5, 4, 1))
+    r.piece('jars', ''.join(s.tube(x, 5.5, 6, 18, 28, c) + s.tube(x, 5.5, 6.4, 28, 31, CREAM) for x, c in ((3.2, PINK), (2.4, GEM))), (2, 5, 0, 0))
+    r.moving('brew', lambda t: s.tube(5.4, 5.4, 7, 18, 31, VIOLET) + bubbles(*s.at(5.4, 5.4, 33), 7, 24, 5, t), (2, 5, 0, 0), 3)
     r.piece('plant', plant(s, 1, 1), (1, 1, 1, 1))
-    r.accents(5, 4, '💊')
-    r.spots([((5, 7), (5, 6))], [((7, 2), (5, 4))])
+    r.accents(5.4, 5.4, '💊')
+    r.spots([((4, 6), (4, 6))], [((7, 2), (6, 4))])
 
 
 def injection():
@@ -40,15 +39,15 @@ def injection():
     r.board(glyph('🩹', 23, 18, 33), 46, 36, '#fff3e6')
     r.piece('syringe', giant(0), (5, 7, 2, 2), 0, 1)
     r.moving('push', lambda t: giant((0, .5, 1, .5)[int(t * 4)]), (5, 7, 0, 0), 2, 16)
-    r.piece('stool', stool(s, 6, 4, PINK), (6, 4, 1, 1))
+    r.piece('stool', stool(s, 7, 3, PINK), (7, 3, 1, 1))
     r.piece('trolley', table(s, 2.2, 5.4, 1.2, 1.8, METAL, 15) + s.thing('💉', 2.8, 6.5, 15, 18) + s.thing('🩹', 2.8, 5.7, 15, 14),
         (2, 5, 1, 2))
     r.piece('screen', s.shadow(1, 8, 3, .4)
         + ''.join(s.on_right(1 + i * .95, 8.2, 40, plate(0, 0, 15, 34, 1.5, ('#cfeaf5', '#e8f6fb')[i % 2], width=1.3)) for i in range(3)),
         (1, 8, 3, 1))
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
-    r.accents(6, 4, '💥')
-    r.spots([((3, 4), (3, 4))], [((7, 2), (6, 4))])
+    r.accents(6.5, 4, '💥')
+    r.spots([((5, 4), (5, 4))], [((7, 2), (7, 3))])
 
 
 def makeover():
@@ -68,8 +67,8 @@ def makeover():
     r.board(glyph('🤡', 12, 17, 19) + path('M21,17 h5 l-2,-3 M26,17 l-2,3', width=1.8) + glyph('👸', 36, 17, 19), 48, 34)
     r.moving('shine', lambda t: sparkles(*s.at(6, 5, 44), 26, 5, t, '#fff3b8'), (5, 4, 0, 0), 7)
     r.piece('plant', plant(s, 1, 8, 1, PINK), (1, 8, 1, 1))
-    r.accents(5, 4, '💅')
-    r.spots([((3, 4), (3, 5))], [((7, 2), (5, 4))])
+    r.accents(4.6, 5.1, '💅')
+    r.spots([((3, 5), (3, 5))], [((7, 2), (5, 4))])
 
 
 def electrotherapy():
@@ -105,11 +104,11 @@ def electrotherapy():
             else f'<g opacity=".85">{path(f"M{px},{py - 40} m-9,0 a9,10 0 1,0 18,0 a9,10 0 1,0 -18,0 M{px - 8},{py - 26} h16 l2,20 h-20Z", "#fff3b8")}</g>')
         + coil(8.2, 2.4, True) + bolt(s.at(3.4, 7.6, 48), s.at(6, 5, 70), t) + bolt(s.at(8.2, 2.4, 48), s.at(6, 5, 70), t + .25),
         (5, 4, 0, 0), 3)
-    r.piece('lever', s.shadow(2.2, 3.6, 1, 1) + s.box(2.2, 3.6, 1, 1, 0, 24, METAL)
-        + s.on_right(2.2, 3.6, 20, plate(4, 2, 6, 12, 2, DARK, width=1) + path('M7,10 L12,2', width=3.2)
+    r.piece('lever', s.shadow(2, 2, 1, 1) + s.box(2, 2, 1, 1, 0, 24, METAL)
+        + s.on_right(2, 2, 20, plate(4, 2, 6, 12, 2, DARK, width=1) + path('M7,10 L12,2', width=3.2)
         + disc(12, 2, 2.6, RED, width=1.1)),
-        (2, 3, 1, 1))
-    r.spots([((3, 5), (3, 5))], [((5, 2), (5, 3))])
+        (2, 2, 1, 1))
+    r.spots([((2, 4), (2, 4))], [((5, 2), (5, 3))])
 
 
 def operating():
@@ -137,7 +136,7 @@ def operating():
     r.piece('trolley', table(s, 2, 6.6, 1.2, 2, METAL, 15) + s.thing('✂️', 2.6, 8, 15, 17) + s.thing('🪚', 2.6, 7, 15, 18), (2, 6, 1, 2))
     r.piece('monitor', s.shadow(5, 8, 1.2, 1) + s.box(5, 8, 1.2, .9, 0, 26, METAL) + screen(s, 5, 8.2, 26, GREEN, 19, 14), (5, 8, 1, 1))
     r.piece('drip', drip(s, 8.2, 2.4, RED), (8, 2, 1, 1))
-    r.spots([((5, 2), (6, 3))], [((3, 2), (3, 4))])
+    r.spots([((6, 6), (6, 6))], [((3, 2), (5, 4))])
 
 
 def witch_doctor():
@@ -175,19 +174,19 @@ def witch_doctor():
     r.piece('cabin_used', cabin(True), (1, 5, 0, 0), 250, 0, 0)
     r.piece('cauldron', cauldron(0, False), (5, 4, 2, 2), 0, 2)
     r.moving('brew', lambda t: cauldron(t, True), (5, 4, 0, 0), 3)
-    r.piece('totem', s.spot(6.4, 8.5, 13)
+    r.piece('totem', s.spot(8.4, 8.5, 13)
         + ''.join(
-            s.tube(6.4, 8.5, 9, i * 17, i * 17 + 16, c)
-            + f'<g transform="translate({s.at(6.4, 8.5, 0)[0]:.0f},{s.at(6.4, 8.5, i * 17 + 7)[1] + 2:.0f})">'
-            + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (6, 8, 1, 1))
+            s.tube(8.4, 8.5, 9, i * 17, i * 17 + 16, c)
+            + f'<g transform="translate({s.at(8.4, 8.5, 0)[0]:.0f},{s.at(8.4, 8.5, i * 17 + 7)[1] + 2:.0f})">'
+            + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (8, 8, 1, 1))
     r.piece('drum', s.spot(7.8, 2.2, 12) + s.tube(7.8, 2.2, 9, 0, 15, ORANGE, '#fff3da'), (7, 1, 1, 1))
     r.piece('skull', s.thing('💀', 3, 2.4, 0, 17), (2, 2, 1, 1))
-    r.behind(s.ground(3.6, 3.4, 1.8, 1.8, '#e0a060', stroke='#b5764f') + s.ground(3.9, 3.7, 1.2, 1.2, 'none', stroke=GOLD, width=1.6))
+    r.behind(s.ground(6.6, 2.6, 1.8, 1.8, '#e0a060', stroke='#b5764f') + s.ground(6.9, 2.9, 1.2, 1.2, 'none', stroke=GOLD, width=1.6))
     r.moving('spirits',
         lambda t: s.thing('👻', 8, 5.8 + .4 * (int(t * 4) % 2), 44 + 14 * t, 15) + sparkles(*s.at(6.4, 5.4, 56), 20, 4, t, '#c9f59a'),
         (5, 4, 0, 0), 8)
-    r.accents(5, 5, '🔮')
-    r.spots([((1, 8), (7, 5))], [((6, 2), (4, 3))])      # the cabin is three tiles in front of where the doctor waits
+    r.accents(6.4, 5.4, '🔮')
+    r.spots([((1, 8), (6, 7))], [((6, 2), (7, 3))])      # the cabin is three tiles in front of where the doctor waits
 
 
 def acupuncture():
@@ -229,7 +228,7 @@ def acupuncture():
         + ''.join(disc(x, y, 1.5, RED, 'none', 0) for x, y in ((17, 16), (9, 17), (25, 17), (17, 22), (14, 30), (20, 30), (17, 7))), 34, 40,
         '#fff6e3')
     r.accents(6, 5, '🌿')
-    r.spots([((4, 3), (6, 3))], [((3, 2), (5, 7))])
+    r.spots([((4, 7), (4, 7))], [((3, 2), (5, 7))])
 
 
 def biochem():
@@ -248,12 +247,12 @@ def biochem():
 
     r.piece('tank', front(0, False), (5, 4, 0, 0), 0, 2, hides=True)
     r.moving('tank_on', lambda t: front(t, True), (5, 4, 0, 0), 3, hides=True)
-    r.moving('console', lambda t: screen(s, 2.9, 6.8, 14, (GREEN, GOLD)[int(t * 4) % 2], 18, 12) + blink(s, 3, 6.4, 9, t), (2, 6, 0, 0), 4)
-    r.piece('desk', desk(s, 2.4, 6.4, 2.6, 1.4, '#dcecd2', 14) + screen(s, 2.9, 6.8, 14, '#7f8fb8', 18, 12), (2, 6, 3, 2))
+    r.moving('console', lambda t: screen(s, 2.3, 4.9, 14, (GREEN, GOLD)[int(t * 4) % 2], 18, 12) + blink(s, 2.4, 4.5, 9, t), (2, 4, 0, 0), 4)
+    r.piece('desk', desk(s, 1.8, 4.5, 2.4, 1.3, '#dcecd2', 14) + screen(s, 2.3, 4.9, 14, '#7f8fb8', 18, 12), (2, 4, 2, 2))
     r.piece('barrels', ''.join(s.tube(x, y, 9.4, 0, 24, c) + s.thing(g, x, y - .5, 6, 12)
             for x, y, c, g in ((6.4, 8.6, GOLD, '☢️'), (5.2, 8.6, LEAF, '☣️'))), (5, 8, 2, 1))
     r.accents(6, 5, '🧪')
-    r.spots([((4, 4), (4, 5))], [((5, 2), (5, 4))])
+    r.spots([((3, 6), (3, 6))], [((5, 2), (5, 4))])
 
 
 def teleporter():
@@ -280,9 +279,9 @@ def teleporter():
         ''.join(s.box(x, y, .6, .6, 0, 58, METAL) + s.tube(x + .3, y + .3, 9, 58, 66, GEM) + glow(s, x + .3, y + .3, 70, 9, GEM, .6) for x,
         y in ((6.6, 8.6), (3.4, 8.6))),
         (6, 8, 1, 1))
-    r.piece('console', s.shadow(2.2, 4, 1.4, 2) + s.box(2.2, 4, 1.3, 2, 0, 13, METAL) + s.wedge(2.2, 4, 1.3, 2, 13, 14, 22, '#dfe7f4')
-        + s.thing('🛰️', 2.9, 5, 20, 22), (2, 4, 1, 2))
-    r.spots([((4, 3), (7, 4))], [((7, 2), (6, 6))])
+    r.piece('console', s.shadow(1.4, 4, 1.4, 2) + s.box(1.4, 4, 1.3, 2, 0, 11, METAL) + s.wedge(1.4, 4, 1.3, 2, 11, 12, 18, '#dfe7f4')
+        + s.thing('🛰️', 2.1, 4.5, 16, 17), (1, 4, 2, 2))
+    r.spots([((3, 6), (3, 6))], [((7, 2), (6, 6))])
 
 
 def wishing_well():
@@ -313,7 +312,7 @@ def wishing_well():
     r.moving('pedestals', lambda t: cloud(True) + glow(s, 7.4, 7, 8, 26, '#ffe08a', .3 + .2 * (int(t * 4) % 2)), (6, 6, 0, 0), 15, 8, 4,
         10054, prefix='pedestals_')
     r.piece('well', well() + s.thing('🪙', 4.4, 4.3, 20, 10), (3, 3, 2, 2))
-    r.spots([((2, 5), (3, 7))], [((6, 3), (5, 7))])
+    r.spots([((3, 6), (3, 6))], [((6, 3), (6, 3))])
 
 
 def cloning():
@@ -323,19 +322,19 @@ def cloning():
 
     def machine(t, lit, tanks=(0, 1)):
         body = ''
-        for k, (x, y) in ((k, ((4.2, 7.2), (7.4, 4))[k]) for k in tanks):
+        for k, (x, y) in ((k, ((2.5, 7.5), (7, 3))[k]) for k in tanks):
             px, py = s.at(x, y)
             ghost = (
                 path(f'M{px},{py - 54} m-11,0 a11,12 0 1,0 22,0 a11,12 0 1,0 -22,0 M{px - 9},{py - 40} h18 l3,24 h-24Z', '#fff3da', 'none',
                     0, fill_opacity=(t if k else 1 - t * .3)) if lit else '' if k else glyph('🐑', px, py - 32, 27))
             body += tank(s, x, y, 19, 70, ORANGE if lit else '#dfe7f4', ghost + (bubbles(px, py - 16, 12, 44, 6, t) if lit else ''))
-        (ax, ay), (bx, by) = s.at(4.2, 7.2, 80), s.at(7.4, 4, 80)
+        (ax, ay), (bx, by) = s.at(2.5, 7.5, 80), s.at(7, 3, 80)
         d = f'M{ax:.0f},{ay:.0f} Q{(ax + bx) / 2:.0f},{min(ay, by) - 26:.0f} {bx:.0f},{by:.0f}'
         return (path(d, width=9) + path(d, stroke=(GOLD if lit else METAL), width=5.6) if 0 in tanks else '') + body
 
-    r.piece('original', machine(0, False, (0,)), (3, 6, 2, 2))
-    r.piece('copy', machine(0, False, (1,)), (6, 3, 2, 2))
-    r.moving('copying', lambda t: machine(t, True), (6, 3, 0, 0), 1, 16)
-    r.piece('console', s.shadow(4.6, 4.6, 1.6, 1.2) + s.box(4.6, 4.6, 1.6, 1.2, 0, 12, DARK) + s.thing('🧬', 5.4, 5.2, 12, 16), (4, 4, 2, 1))
+    r.piece('original', machine(0, False, (0,)), (2, 7, 2, 2))
+    r.piece('copy', machine(0, False, (1,)), (6, 2, 2, 2))
+    r.moving('copying', lambda t: machine(t, True), (6, 2, 0, 0), 1, 16)
+    r.piece('console', s.shadow(3.2, 3, 1.6, 1) + s.box(3.2, 3, 1.6, 1, 0, 12, DARK) + s.thing('🧬', 4, 3.5, 12, 16), (3, 3, 2, 1))
     r.piece('plant', plant(s, 1, 1), (1, 1, 1, 1))
-    r.spots([((3, 4), (4, 3))], [((6, 2), (7, 2))])
+    r.spots([((3, 5), (3, 5))], [((5, 2), (5, 4))])

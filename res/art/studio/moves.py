@@ -27,14 +27,13 @@ WAITING = (Pose(), 26), (Pose(mood='asleep'), 2), (Pose(), 14), (Pose(nod=-5, le
 def work(i, n):
     """At a desk: both hands busy, a look up now and then."""
     a = turn(i, n)
-    return Pose(hands=((5 + 1.6 * cos(a), 6 + 2 * sin(a)), (11 + 1.4 * cos(a), 6 - 2 * sin(a))), nod=3 if i < n * .75 else -3,
-        mood='busy' if i < n * .75 else '')
+    return Pose(hands=((5 + 1.6 * cos(a), 6 + 2 * sin(a)), (11 + 1.4 * cos(a), 6 - 2 * sin(a))), nod=3 if i < n * .6 else -3)
 
 
 def operate(i, n):
     """A tool in the hand, leaning over the patient."""
     a = turn(i, n)
-    return Pose(lean=5, hands=((8 + 2.4 * sin(a), 9 + 2.4 * cos(a)), (14, 8)), nod=4, mood='busy', holds='syringe', tool=60 + 14 * sin(a))
+    return Pose(lean=5, hands=((8 + 2.4 * sin(a), 9 + 2.4 * cos(a)), (14, 8)), nod=4, holds='syringe', tool=60 + 14 * sin(a))
 
 
 def cure(i, n):
@@ -70,13 +69,13 @@ def water(i, n):
 def consult(i, n):
     """The book floats beside the head: reads up on it, and shows where it hurts."""
     reads = i < n / 2
-    return Pose(lean=0 if reads else 4, hands=((2, 5), (4, 8) if reads else (14, 12)), nod=-7 if reads else 4, mood='busy')
+    return Pose(lean=0 if reads else 4, hands=((2, 5), (4, 8) if reads else (14, 12)), nod=-7 if reads else 4)
 
 
 def needle(i, n):
     """One after the other, very gently."""
     a = turn(i, n)
-    return Pose(lean=6, hands=((10 + 2 * cos(a), 9 + 3 * sin(a)), (13, 6)), nod=6, mood='busy', holds='🪡', tool=100 + 6 * sin(a))
+    return Pose(lean=6, hands=((10 + 2 * cos(a), 9 + 3 * sin(a)), (13, 6)), nod=6, holds='🪡', tool=100 + 6 * sin(a))
 
 
 def swallow(i, n):
@@ -91,6 +90,19 @@ def float_(i, n):
     a = turn(i, n)
     return Pose(rise=2 + 2 * sin(a), feet=((1.5 * sin(a), 0), (-1.5 * sin(a), 0)), hands=((5 + 2 * cos(a), 8), (-5 - 2 * cos(a), 8)),
         nod=3 * sin(a), mood='asleep')
+
+
+def rejoice(i, n):
+    """Well again: leaps, with both arms up."""
+    up = sin(pi * i / n)
+    return Pose(rise=9 * up, feet=((1.4 * up, 1.6 * up), (-1.4 * up, 2.6 * up)), hands=((5 + 2 * up, 20 + 4 * up), (-5 - 2 * up, 20 + 4 * up)),
+        nod=-4 * up, mood='happy')
+
+
+def applaud(i, n):
+    """Somebody else is well again."""
+    apart = (1 - cos(turn(i, n))) / 2
+    return Pose(rise=1.4 * apart, hands=((-6 + 4 * apart, 12), (14 - 4 * apart, 12)), nod=-4 * apart, mood='happy')
 
 
 # The actions that the model table counts, and how many drawings each needs. All are drawn from behind and from the front.

@@ -1,5 +1,5 @@
 """What people wear, on the head, on the body and in the hand. All of it is drawn on a figure that looks to the right."""
-from studio.ink import BLUE, GOLD, GREEN, ORANGE, OUTLINE, RED, disc, glyph, group, oval, path, plate, polygon, shade
+from studio.ink import BLUE, GOLD, GREEN, ORANGE, OUTLINE, RED, disc, glyph, group, mix, oval, path, plate, polygon, shade
 
 TORSO = 'M-8.6,-28 Q0,-32.6 8.6,-28 L10.8,-10.4 Q0,-6.4 -10.8,-10.4Z'
 SIDE = 'M-8,-27 L-10,-11 Q-6,-9 -3.6,-8.7 L-4.6,-28Z'          # the side that the light does not reach
@@ -142,12 +142,24 @@ def shine(colour, d='M-10.6,-54 Q-6.6,-59.6 .6,-60'):
     return path(d, stroke=shade(colour, 1.4), width=2.2, stroke_opacity=.75)
 
 
-def hair(front, behind='', behind_back='', on_back=BACK, light='M-10.6,-54 Q-6.6,-59.6 .6,-60'):
+def bow(colour):
+    """In long hair, at the back of the head."""
+    return (path('M-1,-39 L-5,-30.6 L-1.4,-31.6 M1,-39 L5,-30.6 L1.4,-31.6', colour, width=1.1)
+        + path('M0,-40 Q-5,-46 -8.6,-43.6 Q-10,-39.6 -8,-36.6 Q-4.6,-35.4 0,-40 Q5,-46 8.6,-43.6 Q10,-39.6 8,-36.6 Q4.6,-35.4 0,-40Z', colour, width=1.3)
+        + oval(0, -40, 2.2, 2.5, shade(colour, 1.2), OUTLINE, 1.1))
+
+
+def hair(front, behind='', behind_back='', on_back=BACK, light='M-10.6,-54 Q-6.6,-59.6 .6,-60', falls='', ribbon=''):
+    """`falls`: the strands of long hair below the head. From behind it has a parting and a gleam, and a `ribbon` of that colour."""
     def draw(colour, back):
         fill = lambda shapes: ''.join(path(d, colour, width=1.5) for d in shapes.split('|') if d)
+        gleam = mix(colour, '#ffffff', .34)
+        strands = path(falls, stroke=gleam, width=1.3, stroke_opacity=.6) if falls else ''
         if back:
-            return fill(behind_back), fill(on_back) + path(STRANDS, stroke=shade(colour, 1.45), width=1.3, stroke_opacity=.45) + shine(colour, 'M-9,-53 Q-6,-59 1,-59.6')
-        return fill(behind), fill(front) + shine(colour, light)
+            return fill(behind_back), (fill(on_back) + path(STRANDS, stroke=gleam, width=1.3, stroke_opacity=.45) + strands
+                + path('M-13,-46 Q-12.6,-57 -2.6,-60 Q-8.6,-55 -9.6,-46 L-11.4,-48.6Z', gleam, 'none', 0, fill_opacity=.6)
+                + path('M0,-62.4 Q-1.2,-59 0,-55.4', stroke=gleam, width=1.6) + (bow(ribbon) if ribbon else ''))
+        return fill(behind) + strands, fill(front) + shine(colour, light)
     return draw
 
 
@@ -168,7 +180,8 @@ HAIR = {'short': hair(CAP + 'Q13.4,-50.6 8,-53 Q-3,-48.6 -8.4,-52 Q-12.4,-49 -12
         on_back=CAP + 'Q18.4,-30 13.6,-28.4 Q0,-25 -13.6,-28.4 Q-18.4,-30 -16.4,-41Z'),
     'long': hair(CAP + 'Q14.4,-44 12.6,-47.6 Q5,-48 1.6,-53 Q-5,-46.6 -11,-46.6 Q-13,-43 -13,-40 Q-15,-40 -16.4,-41Z',
         behind='M-16.6,-42 Q-20,-24 -16,-16 Q-8,-13 0,-17 Q8,-13 15,-17 Q18.6,-26 16.4,-42Z',
-        on_back=CAP + 'Q19.6,-24 15,-15.6 Q0,-11.4 -15,-15.6 Q-19.6,-24 -16.4,-41Z'),
+        on_back=CAP + 'Q19.6,-24 15,-15.6 Q0,-11.4 -15,-15.6 Q-19.6,-24 -16.4,-41Z',
+        falls='M-14.4,-36 Q-16.6,-26 -13.4,-18 M14.4,-36 Q16.6,-26 13.4,-18 M-9.6,-30 Q-10.6,-23 -8.6,-17 M9.6,-30 Q10.6,-23 8.6,-17', ribbon='#ef7f8f'),
     'bun': hair(CAP
         + 'Q14,-49 10.4,-51.4 Q0,-53 -4.4,-55 Q-9,-49 -12.8,-46.6 L-13,-41.6 Q-14.8,-41.4 -16.4,-41Z|M-7,-61 Q-9.6,-70.6 0,-70.6 Q9.6,-70.6 7,-61 Q0,-64 -7,-61Z',
         on_back=BACK + '|M-7,-60 Q-9.6,-71 0,-71 Q9.6,-71 7,-60 Q0,-57 -7,-60Z'),
@@ -195,7 +208,8 @@ HAIR = {'short': hair(CAP + 'Q13.4,-50.6 8,-53 Q-3,-48.6 -8.4,-52 Q-12.4,-49 -12
         on_back=BACK + '|M-4.6,-46 Q-8.6,-41 -4.6,-37 Q-8,-32 -4,-28.6 Q-6.4,-24 -3,-21.6 Q-3.6,-16.6 0,-13.6 Q3.6,-16.6 3,-21.6 Q6.4,-24 4,-28.6 Q8,-32 4.6,-37 Q8.6,-41 4.6,-46Z'),
     'waves': hair(CAP + 'Q14.6,-44 12.4,-48 Q9,-53 3,-54 Q-3,-46.6 -11.4,-47 Q-12.6,-43 -13,-40 Q-15,-40 -16.4,-41Z',
         behind='M-16.6,-44 Q-22.4,-39 -18.6,-34 Q-22,-28.6 -17,-24.6 Q-10,-22.6 -8,-27 Q0,-24 8,-27 Q11,-22.6 17.6,-24.6 Q22,-29 18.8,-34 Q22.4,-39 16.6,-44Z',
-        on_back=CAP + 'Q22.4,-38 18.6,-33.6 Q21,-27 15,-24.4 Q10,-22 6,-25 Q0,-21.6 -6,-25 Q-10,-22 -15,-24.4 Q-21,-27 -18.6,-33.6 Q-22.4,-38 -16.4,-41Z'),
+        on_back=CAP + 'Q22.4,-38 18.6,-33.6 Q21,-27 15,-24.4 Q10,-22 6,-25 Q0,-21.6 -6,-25 Q-10,-22 -15,-24.4 Q-21,-27 -18.6,-33.6 Q-22.4,-38 -16.4,-41Z',
+        falls='M-16,-38 Q-18,-34 -15.4,-31 Q-17.4,-28 -14,-26 M16,-38 Q18,-34 15.4,-31 Q17.4,-28 14,-26', ribbon='#ffd98a'),
     'bald': bald, 'none': none,}
 
 

@@ -28,7 +28,7 @@ using engine::Touch;
 namespace {
 
 constexpr int columns = 4, rows = 3, focus_move = 1, speed_move = 2;
-constexpr double focus_seconds = 0.2, draws_back = 1.8;
+constexpr double focus_seconds = 0.2, draws = 1.8;
 constexpr float focus_speed = 800, wheel_step = 0.05f;
 // What lies over the map along its edges: buttons at the sides, counters above, and below somebody speaks.
 // A room has walls above its ground, and signs for its doors.
@@ -83,7 +83,7 @@ engine::NodePtr MapMgr::begin() {
         glide(seconds);
         drawOn(seconds);
     });
-    map->own(stage().touchBegan.listen([this](const Touch&) { drawing_back_.reset(); }));
+    map->own(stage().touchBegan.listen([this](const Touch&) { drawing_.reset(); }));
     auto& glass = map->add<engine::Node>();
     glass.setAnchor({0, 0});
     glass.setSize(size);
@@ -224,7 +224,7 @@ void MapMgr::pinch() {
 
 void MapMgr::rest() {
     speed_ = {};
-    drawing_back_.reset();
+    drawing_.reset();
 }
 
 // From what the player sees, not from where the map was going.
@@ -240,21 +240,29 @@ void MapMgr::drawBack(Point middle, engine::Rect places) {
     const float across = std::max(middle.x - places.x, places.x + places.width - middle.x);
     const float up = std::max(middle.y - places.y, places.y + places.height - middle.y);
     const float fits = std::min((screen.width / 2 - beside) / across, (screen.height / 2 - counters) / up);
+    const float zoom = std::max(fits, lowestByFingers());
+    if (zoom <= camera_.zoom) drawTo({middle, zoom});
+}
+
+MapMgr::View MapMgr::drawTo(const View& wished) {
+    if (stage().isTouched()) return view();
+    stay();
     MapCamera there = camera_;
-    there.zoomTo(std::max(fits, lowestByFingers()), screen);
-    there.position = there.focusing(middle, screen);
-    if (there.zoom <= camera_.zoom && !stage().isTouched()) drawing_back_ = {camera_, there};
+    there.zoomTo(wished.zoom, stage().size());
+    there.position = there.focusing(wished.middle, stage().size());
+    drawing_ = {camera_, there};
+    return {there.centre(stage().size()), there.zoom};
 }
 
 void MapMgr::drawOn(double seconds) {
-    if (!drawing_back_) return;
-    auto& [from, to, passed] = *drawing_back_;
+    if (!drawing_) return;
+    auto& [from, to, passed] = *drawing_;
     passed += seconds;
-    const float way = eased(engine::Ease::sineInOut, static_cast<float>(std::min(passed / draws_back, 1.0)));
+    const float way = eased(engine::Ease::sineInOut, static_cast<float>(std::min(passed / draws, 1.0)));
     camera_.zoom = from.zoom + (to.zoom - from.zoom) * way;
     camera_.position = from.position + (to.position - from.position) * way;
     follow();
-    if (passed >= draws_back) drawing_back_.reset();
+    if (passed >= draws) drawing_.reset();
 }
 
 void MapMgr::lookAgain(const View& view) {

@@ -47,15 +47,18 @@ class MapMgr : public SessionModule<MapMgr> {
     void bringIntoView(const engine::Node& thing);
     // Nearer or farther away; the middle of the screen stays where it is.
     void zoomTo(float zoom);
-    // Where these places of the map don't fit between the buttons, slowly draws back until they do, or as far
-    // as the player could. Any touch ends it, and so does whoever else moves the map.
-    void drawBack(engine::Point middle, engine::Rect places);
     // What the player sees, to be seen again later.
     struct View {
         engine::Point middle;
         float zoom = 1;
     };
     View view() const { return {middle(), camera_.zoom}; }
+    // Slowly comes nearer or draws back until the player sees that, as far as the map reaches: gives what
+    // that is. Any touch ends it, and so does whoever else moves the map.
+    View drawTo(const View& view);
+    // The same where these places of the map don't fit between the buttons, until they do, or as far as the
+    // player could.
+    void drawBack(engine::Point middle, engine::Rect places);
     void lookAgain(const View& view);
     // Ends any of these moves where the map is now.
     void stay();
@@ -106,9 +109,9 @@ class MapMgr : public SessionModule<MapMgr> {
     // In points a second, of the last drag: the map runs on a little. Meanwhile there is glass over it.
     engine::Point speed_;
     engine::Handle<> glass_;
-    struct DrawingBack {
+    struct Drawing {
         MapCamera from, to;
         double passed = 0;
     };
-    std::optional<DrawingBack> drawing_back_;
+    std::optional<Drawing> drawing_;
 };

@@ -27,6 +27,7 @@ constexpr std::array<Part, static_cast<std::size_t>(Move::count)> parts = {{
     {"cure", false},
     {"200", false},
     {"207", false},
+    {"joy", false},
     {"", false},
     {"", false},
 }};

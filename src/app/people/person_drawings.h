@@ -26,6 +26,7 @@ enum class Move : std::uint8_t {
     cure,
     medicine,  // swallows a medicine
     liquid,    // hangs in a liquid
+    joy,       // is well again
     coffin,    // has turned into one, for a while
     treated,   // as the furniture of a room has it
     count,

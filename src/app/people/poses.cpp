@@ -22,46 +22,44 @@ using hospital::Person;
 // Whoever sits is drawn as on a chair.
 constexpr float seat_height = 6;
 
-constexpr Pose treated{.move = Move::treated, .facing = Facing::down_x, .sways = true};
+constexpr Pose treated{.move = Move::treated, .sways = true};
 constexpr Pose hidden{.hidden = true};
 constexpr Pose drinks{.move = Move::drink, .sound = SoundId::drinking};
 constexpr Pose standing(Facing facing) {
     return {Move::wait, facing};
 }
 
-// What staff and patient do in each type of room.
+// What staff and patient do in each type of room. Which way they look, their places say.
 struct Treatment {
     int room_type;
     Pose staff, patient;
 };
-constexpr Pose works{Move::work, Facing::up_x};
-constexpr Pose operates{Move::op, Facing::up_x}, operates_left{Move::op, Facing::up_y};
-constexpr std::array<Treatment, 25> treatments = {{
-    {99, {Move::idle, Facing::down_x}, standing(Facing::up_x)},
+constexpr Pose waits{Move::wait}, sits{Move::sit}, works{Move::work}, operates{Move::op};
+constexpr std::array<Treatment, 24> treatments = {{
+    {99, {}, waits},
     {100, works, treated},
-    {101, operates, treated},
-    {102, operates, standing(Facing::down_x)},
+    {101, works, treated},
+    {102, works, waits},
     // Some are drawn with the furniture. Where their heads are then, a finger finds them, and their signs
     // belong there: here in bed, below a blanket.
     {103, works, {.hidden = true, .shift = {37, 26}, .turned = 62}},
-    {104, operates, treated},
-    {105, operates_left, treated},
-    {106, operates_left, standing(Facing::down_y)},
-    {107, operates, {Move::sit}},
-    {108, operates, {.hidden = true, .shift = {24, 6}}},
-    {109, works, treated},
-    {110, operates, {Move::sit, Facing::down_y}},
-    {200, operates, {Move::medicine}},
+    {104, sits, treated},
+    {105, operates, treated},
+    {106, works, waits},
+    {107, works, sits},
+    {108, works, {.hidden = true, .shift = {24, 6}}},
+    {109, sits, treated},
+    {200, works, {Move::medicine}},
     {201, operates, treated},
     {202, operates, treated},
-    {203, operates, {.hidden = true, .shift = {-12, 0}}},
-    {204, operates_left, {.hidden = true, .shift = {12, -6}}},
-    {205, {Move::op, Facing::down_x}, treated},
-    {206, operates_left, {.hidden = true, .shift = {42, 0}}},
-    {207, operates, {Move::liquid}},
-    {208, operates_left, standing(Facing::up_x)},
-    {209, operates, standing(Facing::up_x)},
-    {210, operates, standing(Facing::down_x)},
+    {203, works, {.hidden = true, .shift = {-12, 0}}},
+    {204, operates, {.hidden = true, .shift = {-20, -22}}},
+    {205, works, treated},
+    {206, operates, {.hidden = true, .shift = {42, 0}}},
+    {207, works, {Move::liquid}},
+    {208, works, waits},
+    {209, works, waits},
+    {210, works, waits},
     {302, {}, {.hidden = true, .shift = {7, -8}, .forward = 14}},
     // In bed, the head on the pillow.
     {305,
@@ -70,9 +68,18 @@ constexpr std::array<Treatment, 25> treatments = {{
 }};
 
 const Treatment& treatmentIn(int room_type) {
-    static constexpr Treatment elsewhere{0, operates, standing(Facing::down_x)};
+    static constexpr Treatment elsewhere{0, operates, waits};
     const auto found = std::ranges::find(treatments, room_type, &Treatment::room_type);
     return found == treatments.end() ? elsewhere : *found;
+}
+
+// Whoever treats and whoever is treated look at one another, as on a stage: so the player sees both faces.
+Facing acrossFrom(const hospital::Room& room, const Person& person) {
+    const auto& others = person.isStaff() ? room.room_pos : room.member_pos;
+    const auto number = static_cast<std::size_t>(person.place) - 1;
+    if (number >= others.size()) return Facing::down_x;
+    const Tile here = person.walker.tile, there = others[number].cure.value_or(others[number].idle);
+    return there.x - there.y > here.x - here.y ? Facing::down_y : Facing::down_x;
 }
 
 // Who waits before a room looks at its door.
@@ -97,11 +104,6 @@ constexpr Facing towardsPlayer(Facing facing) {
     return facing == Facing::up_x ? Facing::down_y : facing == Facing::up_y ? Facing::down_x : facing;
 }
 
-int typeOf(const Hospital& hospital, Id id) {
-    const hospital::Room* const room = hospital.rooms.find(id);
-    return room ? room->type : 0;
-}
-
 // Out of the ordinary: it came for a special reason, or has traits.
 bool isOddCase(const Hospital& hospital, Id id) {
     const Person* const person = hospital.people.find(id);
@@ -112,16 +114,29 @@ bool isOddCase(const Hospital& hospital, Id id) {
 
 // Two of the officers have tools of their own: a book for odd cases, and needles.
 Pose working(const Hospital& hospital, const Person& member) {
-    constexpr std::array without_book = {99, 101, 109, 110, 205, 208, 209, 210, 305};
-    const int room_type = typeOf(hospital, member.room);
-    Pose pose = poseOfStaff(room_type);
+    constexpr std::array without_book = {99, 101, 109, 205, 208, 209, 210, 305};
+    const hospital::Room* const room = hospital.rooms.find(member.room);
+    const int room_type = room ? room->type : 0;
+    Pose pose = treatmentIn(room_type).staff;
+    if (room && room_type != desk_room) pose.facing = acrossFrom(*room, member);
     const auto* const kind = hospital.staff(member.id).kind;
     if (!kind) return pose;
     if (kind->special() == StaffSkill::silver_needles && room_type == acupuncture_room)
-        return {.move = Move::clear, .facing = Facing::down_x, .shift = {6, 20}};
+        pose.move = Move::clear;
     if (kind->special() == StaffSkill::odd_cases && !std::ranges::count(without_book, room_type) &&
         isOddCase(hospital, member.target))
         pose.move = pose.move == Move::work ? Move::argue : Move::clear;
+    return pose;
+}
+
+Pose inCare(const Hospital& hospital, const Person& patient) {
+    const hospital::Room* const room = hospital.rooms.find(patient.room);
+    if (!room) return treatmentIn(0).patient;
+    if (room->type == desk_room) return standing(towardsPlayer(towards(room->door, patient.facing)));
+    Pose pose = treatmentIn(room->type).patient;
+    pose.room_type = room->type;
+    // Whoever lies does so as the bed stands.
+    if (!pose.turned) pose.facing = acrossFrom(*room, patient);
     return pose;
 }
 
@@ -177,7 +192,7 @@ Pose resting(int place) {
     // A coffee, two games, and a pod that shows who sleeps in it.
     if (place == 1) return drinks;
     if (place > 3) return {.hidden = true, .shift = {24, -35}};
-    return {.move = Move::work, .facing = Facing::up_x};
+    return {.move = Move::work, .facing = Facing::down_y};
 }
 
 const hospital::Device* deviceOf(const Hospital& hospital, const Person& person) {
@@ -300,17 +315,13 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<F
             return standing(ahead.value_or(atEase(hospital, person)));
         case Doing::working:
             return working(hospital, person);
-        case Doing::in_care: {
-            const hospital::Room* const room = hospital.rooms.find(person.room);
-            if (room && room->type == desk_room)
-                return standing(towardsPlayer(towards(room->door, person.facing)));
-            return poseOfPatient(room ? room->type : 0, person.place);
-        }
+        case Doing::in_care:
+            return inCare(hospital, person);
         case Doing::resting:
             return resting(person.place);
         case Doing::studying:
             if (!hospital::isLearning(hospital, person)) return standing(Facing::down_x);
-            return {Move::work, person.place == 3 ? Facing::up_x : Facing::up_y};
+            return {Move::work, person.place == 3 ? Facing::down_x : Facing::down_y};
         case Doing::cleaning:
             return {.move = Move::clear, .facing = towardsPlayer(person.facing), .sound = SoundId::sweeping};
         case Doing::to_device:
@@ -339,19 +350,6 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<F
 }
 
 }  // namespace
-
-Pose poseOfStaff(int room_type) {
-    return treatmentIn(room_type).staff;
-}
-
-Pose poseOfPatient(int room_type, int place) {
-    Pose pose = treatmentIn(room_type).patient;
-    pose.room_type = room_type;
-    // Three tubes stand around the magnet.
-    if (room_type == ultrasound)
-        pose.facing = place == 1 ? Facing::down_y : place == 2 ? Facing::up_y : Facing::down_x;
-    return pose;
-}
 
 Pose poseOf(const Hospital& hospital, const Person& person, bool is_there, std::optional<Facing> ahead) {
     Pose pose;

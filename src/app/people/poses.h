@@ -50,7 +50,3 @@ Pose poseOf(const hospital::Hospital& hospital, const hospital::Person& person, 
 int carUnder(const hospital::Hospital& hospital, const hospital::Person& person);
 // The ground of the seat on which somebody sits, or null.
 const TileRect* seatOf(const hospital::Hospital& hospital, const hospital::Person& person);
-
-// During a treatment in a room of this type, on this place.
-Pose poseOfStaff(int room_type);
-Pose poseOfPatient(int room_type, int place);

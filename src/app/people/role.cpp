@@ -33,6 +33,9 @@ constexpr double frames_a_second = 12;
 constexpr float stride_length = 17.9f;
 // Who is farther from its place than this has not walked there.
 constexpr float too_far = 150;
+// So far its place may go ahead of whoever leaps for joy; and so many seconds later it is there, too.
+constexpr float patient_feet = 120, a_step = 18;
+constexpr double hurries_after = 1.5;
 // What is less than this is no walk.
 constexpr float a_shuffle = 2;
 // What a frame leaves free above the head of whoever lies.
@@ -125,33 +128,42 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
     if (held_) return play({.move = Move::cure}, 0);
     const Point before = seen_;
     // Legs have their limits, wings don't.
-    const Point aside = catchUp(standing, pose.shadow.empty() ? walked : too_far);
-    if (parent() != standing.floor) moveInto(*standing.floor, standing.z);
-    // On the way there it passes others before or behind them.
-    const bool on_map = standing.floor == MapMgr::getInstance().getMap();
-    const int passes = on_map ? orderAt(standing.on_map.y + aside.y) - orderAt(standing.on_map.y) : 0;
-    setZ(arrows_ ? over_map::in_hand : standing.z + passes + pose.forward);
-    setPosition(standing.position + aside);
+    const bool rejoices = engine::clock().now() < rejoices_until_ && length(behind_) < patient_feet;
+    const Point aside = catchUp(standing, pose.shadow.empty() ? walked : too_far, rejoices);
+    if (parent() != standing.floor && length(aside) > a_step &&
+        engine::clock().now() < rejoices_until_ + hurries_after) {
+        // Still seen among the furniture of the room that its feet have left.
+        setPosition(position() + seen_ - before);
+    } else {
+        if (parent() != standing.floor) moveInto(*standing.floor, standing.z);
+        // On the way there it passes others before or behind them.
+        const bool on_map = standing.floor == MapMgr::getInstance().getMap();
+        const int passes = on_map ? orderAt(standing.on_map.y + aside.y) - orderAt(standing.on_map.y) : 0;
+        setZ(arrows_ ? over_map::in_hand : standing.z + passes + pose.forward);
+        setPosition(standing.position + aside);
+    }
 
     Pose shown = pose;
     const float way = is_new_ ? 0 : length(seen_ - before);
-    if (length(aside) > a_shuffle && !pose.hidden) {
+    if (rejoices) {
+        shown = {.move = Move::joy, .facing = facing_, .healed = true};
+    } else if (length(aside) > a_shuffle && !pose.hidden) {
         shown = {.move = Move::run, .facing = along(aside * -1), .healed = pose.healed};
     }
     is_new_ = false;
     play(shown, way);
 }
 
-// How far it stands from its place in this frame.
-Point Role::catchUp(const Standing& standing, float walked) {
+// How far it stands from its place in this frame. Whoever stays lets its place go ahead.
+Point Role::catchUp(const Standing& standing, float walked, bool stays) {
     if (!is_new_) {
         // A room may slide away with everybody in it.
         const Point jump = parent() == standing.floor ? standing.position - (position() - behind_)
                                                       : standing.on_map - (seen_ - behind_);
-        if (length(jump) > walked + 1) behind_ = behind_ - jump;
+        if (stays || length(jump) > walked + 1) behind_ = behind_ - jump;
     }
     const float left = length(behind_);
-    behind_ = left > too_far || left <= walked ? Point{} : behind_ * ((left - walked) / left);
+    if (!stays) behind_ = left > too_far || left <= walked ? Point{} : behind_ * ((left - walked) / left);
     seen_ = standing.on_map + behind_;
     return behind_;
 }
@@ -189,6 +201,7 @@ void Role::play(const Pose& pose, float way) {
     reach_.setRotation(pose.turned);
     reach_.setPosition(Point{body.width / 2, 0} + pose.shift);
     if (pose.hidden) return;
+    facing_ = pose.facing;
     const bool away = looksAway(pose.facing);
     const engine::Frames& frames = pose.move == Move::treated ? looks_->treated(pose.room_type)
                                                               : looks_->frames(pose.move, away, pose.healed);
@@ -285,6 +298,11 @@ void Role::ride(int car, hospital::Facing facing) {
 
 void Role::coverHead(double seconds) {
     covered_until_ = std::max(covered_until_, engine::clock().now() + seconds);
+}
+
+void Role::rejoice() {
+    constexpr double three_leaps = 1.5;
+    rejoices_until_ = engine::clock().now() + three_leaps;
 }
 
 void Role::playBlink() {

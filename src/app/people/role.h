@@ -52,6 +52,8 @@ class Role : public engine::Node {
     void ride(int car, hospital::Facing facing);
     // A bubble has the place over its head for as long as it stands there.
     void coverHead(engine::Node& bubble) { covered_by_ = bubble; }
+    // Is well again, or has helped: stays for a moment in joy, and then hurries after its feet.
+    void rejoice();
     // The player asks who waits for a room.
     void playBlink();
     // Waits for the player to put it somewhere.
@@ -68,7 +70,7 @@ class Role : public engine::Node {
  private:
     bool hitsSign(engine::Point local) const;
     bool isWanted() const;
-    engine::Point catchUp(const Standing& standing, float walked);
+    engine::Point catchUp(const Standing& standing, float walked, bool stays);
     void play(const Pose& pose, float way);
     void castShadow(std::string_view picture);
     void trail(const Pose& pose);
@@ -107,6 +109,8 @@ class Role : public engine::Node {
     // places, and they walk there.
     engine::Point seen_, behind_;
     bool is_new_ = true, is_drawn_ = false;
+    // The way it looked last.
+    hospital::Facing facing_ = hospital::Facing::down_x;
     // As high as all frames of what it does, so that nothing over its head bobs while it walks.
     float height_;
     // Of what it does.
@@ -116,7 +120,7 @@ class Role : public engine::Node {
 
     // The sign over its head on which a finger came down; 0 for what it learns.
     std::optional<int> touched_sign_;
-    double covered_until_ = 0;
+    double covered_until_ = 0, rejoices_until_ = 0;
     engine::Handle<> covered_by_;
 
     // While the player places it: the arrows under its feet, the hand that points at it until a finger comes,

@@ -176,7 +176,7 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
         } else if (const auto* const drop = std::get_if<hospital::Drop>(&one)) {
             if (Role* const role = find(drop->staff)) addAction(*role, drop->item);
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
-            if (step->cured) cheer(step->who);
+            if (step->cured) cheer(step->who, step->staff);
             if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
         } else if (const auto* const improved = std::get_if<hospital::RoomImproved>(&one)) {
             worth_.tell(improved->room);
@@ -200,9 +200,12 @@ void RolePictures::play(Id person, Shown shown, int parameter) {
     if (Role* const role = find(person)) addSpecialAc(*role, shown, parameter);
 }
 
-void RolePictures::cheer(Id patient) {
+void RolePictures::cheer(Id patient, Id healer) {
     play(patient, Shown::cured);
     const Role* const role = find(patient);
+    for (const Id glad : {patient, healer}) {
+        if (Role* const one = find(glad)) one->rejoice();
+    }
     auto& attention = Attention::getInstance();
     if (!role || !attention.seesHospital()) return;
     const Point place = role->toScreen(role->top());

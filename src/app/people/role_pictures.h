@@ -38,7 +38,7 @@ class RolePictures {
     void show(const std::vector<hospital::Happening>& happenings);
     // Nothing when nobody sees the person.
     void play(hospital::Id person, hospital::Shown shown, int parameter = 0);
-    void cheer(hospital::Id patient);
+    void cheer(hospital::Id patient, hospital::Id healer);
     // An arrow points at somebody, as soon as one sees it.
     void point(hospital::Id person, hospital::Shown arrow) { looked_for_ = person, arrow_ = arrow; }
     // Where somebody is going, as a line.

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "app/map/map_mgr.h"
 #include "app/progress/tutorial.h"
 #include "engine/node.h"
 #include "engine/registration.h"
@@ -25,6 +27,7 @@ class TutorialView final : public SessionModule<TutorialView> {
     static engine::Node* placeFor(const TutorialTask& task);
 
     void look();
+    void watchCure();
     void say(const TutorialTask& task);
     void talk();
     void point(engine::Node* target);
@@ -40,5 +43,8 @@ class TutorialView final : public SessionModule<TutorialView> {
     double lost_for_ = 0;
     engine::Handle<engine::Panel> words_;
     engine::Handle<> frame_, hand_, target_;
-    engine::Registration looking_, talking_, following_;
+    engine::Registration looking_, talking_, following_, watching_;
+    // What the player saw before the first cure, and sees of it from close by.
+    std::optional<MapMgr::View> seen_before_;
+    MapMgr::View seen_close_;
 };
