@@ -22,7 +22,7 @@ constexpr float height = 19;
 // On the glass of a far door, below the faces behind it; over a near one; away from where its line begins.
 constexpr float on_far_door = 30, over_near_door = 50, aside = 10;
 // Over the far end of a desk, where no head is.
-constexpr Point over_desk{34, 40};
+constexpr Point over_desk{42, 42};
 
 struct Paper {
     int from;
