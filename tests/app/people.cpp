@@ -144,6 +144,30 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
         EXPECT_EQ(pictures_.find(room.patients_in_line[number])->position(), places[number]);
 }
 
+TEST_F(People, LeaveFloorBetweenTheLinesOfTwoDoors) {
+    ground_.layTiles({96, 96});
+    ground_.initLandInfo(Land{90}, {{10, 30}, {30, 30}});
+    std::vector<hospital::Id> lines[2];
+    for (const int number : {0, 1}) {
+        hospital::Room& room = hospital_.rooms.add({});
+        room.enter = {20, 45 - 4 * number};
+        for (int place = 0; place < 5; ++place) {
+            Person& person = add({20 + place % 2, 43});
+            person.doing = hospital::Doing::in_line;
+            person.room = room.id;
+            room.patients_in_line.push_back(person.id);
+        }
+        lines[number] = room.patients_in_line;
+    }
+    pictures_.follow(hospital_);
+    for (const hospital::Id one : lines[0]) {
+        for (const hospital::Id other : lines[1]) {
+            const engine::Point way = pictures_.find(one)->position() - pictures_.find(other)->position();
+            EXPECT_GT(std::hypot(way.x / 32 + way.y / 16, way.y / 16 - way.x / 32), 2.7) << "in tiles";
+        }
+    }
+}
+
 TEST_F(People, AreFollowedWhereOneSeesThem) {
     hospital::Id last;
     for (int number = 0; number < 8; ++number) last = add({15, 45}).id;

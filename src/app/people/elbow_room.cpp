@@ -55,27 +55,6 @@ bool isNear(const hospital::Walker& walker, hospital::Step now, Point place, flo
     return !walker.moving || distance(placeOf(walker, now, width), place) < near;
 }
 
-// Where somebody is served at a desk, and where somebody serves; and right behind them, as over their heads
-// stand the bar and the number of those who wait.
-std::vector<Point> keptFree(const Hospital& hospital, float width) {
-    std::vector<Point> places;
-    const auto keepFree = [&](Point place) {
-        constexpr float high = 44;
-        places.push_back(place - Point{0, high / 3});
-        places.push_back(place + Point{0, high});
-    };
-    for (const hospital::Room& room : hospital.rooms) {
-        if (room.type != desk_room) continue;
-        keepFree(middleOf(room.enter, width));
-        for (const Id id : room.memberIds) {
-            const Person* const member = hospital.people.find(id);
-            if (member && member->walker.floor == room.id)
-                keepFree(middleOf(room.footprint.start + member->walker.tile, width));
-        }
-    }
-    return places;
-}
-
 // With the face to be seen.
 hospital::Facing along(Point way) {
     return way.x > 0 ? hospital::Facing::down_y : hospital::Facing::down_x;
@@ -111,34 +90,29 @@ Point strayOf(const Person& person) {
 }
 
 void ElbowRoom::follow(const Hospital& hospital, float width) {
-    findLines(hospital, width);
     // Something may have been built where somebody stands.
     const int taken = hospital.ground.timesTaken();
     const bool is_built = std::exchange(times_taken_, taken) != taken;
-    StandingGround lined{hospital.ground, width, keptFree(hospital, width)};
+    bool lines_laid = !is_built;
+    for (const hospital::Room& room : hospital.rooms)
+        lines_laid = lines_laid && room.id.slot < lines_.size() && lines_[room.id.slot].room == room.id;
+    if (!lines_laid) layLines(hospital, width);
+    StandingGround lined{hospital.ground, width, desks_};
     for (Taken& spot : spots_) {
         const Person* const person = hospital.people.find(spot.who);
         const bool stands = person && (spot.ahead || needsRoom(hospital, *person));
         if (!stands || (is_built && !lined.carries(spot.place))) spot = {};
-        spot.ahead = {};
     }
-    for (auto& lines : lines_) {
-        for (Line& line : lines) {
-            line.places.resize(is_built ? 0 : std::min(line.places.size(), line.length()));
-            lined.taken.insert(lined.taken.end(), line.places.begin(), line.places.end());
-        }
-    }
-    // The nearer to the gate, the sooner a line gets there: so they don't cross.
-    std::vector<std::pair<float, const hospital::Room*>> rooms;
-    for (const hospital::Room& room : hospital.rooms)
-        rooms.emplace_back(distance(middleOf(room.enter, width), middleOf(hospital.gate, width)), &room);
-    std::ranges::sort(rooms, [](const auto& one, const auto& other) {
-        const bool is_desk = one.second->type == desk_room;
-        return is_desk == (other.second->type == desk_room) ? one.first < other.first : is_desk;
-    });
+    findLines(hospital, width);
+    for (Taken& spot : spots_) spot.ahead = {};
     has_grown_ = false;
-    for (const auto& [way, room] : rooms) {
-        for (Line& line : lines_[room->id.slot]) lineUp(hospital, middleOf(room->enter, width), line, lined);
+    for (Line& line : lines_) {
+        lineUp(hospital, line, width);
+        lined.taken.push_back(line.door);
+        // Somebody may join it at any moment.
+        const std::size_t in_use = std::min(std::max<std::size_t>(line.standing + 1, 2), line.places.size());
+        lined.taken.insert(lined.taken.end(), line.places.begin(),
+                           line.places.begin() + static_cast<std::ptrdiff_t>(in_use));
     }
     for (const Person& person : hospital.people) {
         if (needsRoom(hospital, person) && !spotOf(person).ahead) settle(hospital, person, lined);
@@ -157,27 +131,70 @@ ElbowRoom::Taken& ElbowRoom::spotOf(const Person& person) {
     return spot;
 }
 
-// Who drinks or sits meanwhile leaves no gap.
-void ElbowRoom::findLines(const Hospital& hospital, float width) {
-    for (auto& lines : lines_) {
-        for (Line& line : lines) {
-            line.people.clear();
-            line.kept = 0;
+void ElbowRoom::layLines(const Hospital& hospital, float width) {
+    lines_.clear();
+    desks_.clear();
+    std::vector<Point> busy;
+    for (const hospital::Device& device : hospital.devices) {
+        if (device.kind == DeviceKind::seat) busy.push_back(middleOf(device.footprint.start, width));
+    }
+    // The nearer to the gate, the sooner a line gets there: so they don't cross.
+    std::vector<std::pair<float, const hospital::Room*>> rooms;
+    for (const hospital::Room& room : hospital.rooms) {
+        const Point door = middleOf(room.enter, width);
+        rooms.emplace_back(distance(door, middleOf(hospital.gate, width)), &room);
+        if (lines_.size() <= room.id.slot) lines_.resize(room.id.slot + 1);
+        lines_[room.id.slot] = {.room = room.id, .door = door};
+        if (room.type != desk_room) continue;
+        desks_.push_back(room.footprint);
+        for (const auto& place : room.member_pos)
+            busy.push_back(middleOf(room.footprint.start + place.cure.value_or(place.idle), width));
+    }
+    std::ranges::sort(rooms, [](const auto& one, const auto& other) {
+        const bool is_desk = one.second->type == desk_room;
+        return is_desk == (other.second->type == desk_room) ? one.first < other.first : is_desk;
+    });
+    // In turns, so that nobody's line takes all the ground. Only where doors are too close for that, lines
+    // are, too.
+    struct Round {
+        std::size_t longest;
+        float from_others, from_busy;
+    };
+    for (const Round& round : {Round{8, 1.5f, 1}, Round{3, 0.95f, 0.5f}}) {
+        for (std::size_t length = 1; length <= round.longest; ++length) {
+            for (const auto& [way, room] : rooms) {
+                Line& line = lines_[room->id.slot];
+                if (line.places.size() >= length) continue;
+                LineGround around{{hospital.ground, width, desks_, {}, true}, line.door, line.door, busy};
+                around.from_others = round.from_others, around.from_busy = round.from_busy;
+                if (room->type == desk_room) {
+                    const TileRect& desk = room->footprint;
+                    around.behind =
+                        (middleOf(desk.start, width) + middleOf(desk.start + desk.size - Tile{1, 1}, width)) *
+                        0.5f;
+                }
+                for (const Line& other : lines_) {
+                    if (&other == &line) continue;
+                    around.busy.push_back(other.door);
+                    around.taken.insert(around.taken.end(), other.places.begin(), other.places.end());
+                }
+                prolong(line.places, length, around);
+            }
         }
     }
+}
+
+// Who drinks or sits meanwhile leaves no gap.
+void ElbowRoom::findLines(const Hospital& hospital, float width) {
     for (const hospital::Room& room : hospital.rooms) {
-        if (lines_.size() <= room.id.slot) lines_.resize(room.id.slot + 1);
-        auto& lines = lines_[room.id.slot];
-        lines[0].people = room.patients_in_line;
-        lines[1].people = room.staff_in_line;
-        if (room.type == desk_room) lines[0].kept = 5;
-        for (Line& line : lines) {
-            std::erase_if(line.people, [&](Id id) {
-                const Person* const person = hospital.people.find(id);
-                return !person || !waits(*person) || !needsRoom(hospital, *person) ||
-                       !standsInLine(room, *person);
-            });
-        }
+        Line& line = lines_[room.id.slot];
+        line.people = room.staff_in_line;
+        line.people.insert(line.people.end(), room.patients_in_line.begin(), room.patients_in_line.end());
+        std::erase_if(line.people, [&](Id id) {
+            const Person* const person = hospital.people.find(id);
+            return !person || !waits(*person) || !needsRoom(hospital, *person) ||
+                   !standsInLine(room, *person);
+        });
     }
     // Who comes by the end of a line stays there, and doesn't go up to the door first.
     for (const bool has_joined : {true, false}) {
@@ -186,31 +203,29 @@ void ElbowRoom::findLines(const Hospital& hospital, float width) {
                 !hospital.rooms.find(person.target))
                 continue;
             constexpr float near = 100;
-            Line& line = lines_[person.target.slot][0];
-            if (line.people.empty() || line.places.empty() || spotOf(person).ahead.has_value() != has_joined)
+            Line& line = lines_[person.target.slot];
+            if (line.people.empty() || line.people.size() >= line.places.size() ||
+                spotOf(person).ahead.has_value() != has_joined)
                 continue;
-            if (has_joined ||
-                distance(placeOf(person.walker, hospital.now, width), line.places.back()) < near)
+            if (has_joined || distance(placeOf(person.walker, hospital.now, width),
+                                       line.places[line.people.size() - 1]) < near)
                 line.people.push_back(person.id);
         }
     }
 }
 
-void ElbowRoom::lineUp(const Hospital& hospital, Point door, Line& line, StandingGround& lined) {
-    const std::size_t before = line.places.size();
-    if (before < line.length()) prolong(line.places, door, line.length(), lined);
-    has_grown_ = has_grown_ || before < line.places.size();
-    lined.taken.insert(lined.taken.end(), line.places.begin() + static_cast<std::ptrdiff_t>(before),
-                       line.places.end());
-    Point next = door;
-    for (std::size_t number = 0; number < std::min(line.people.size(), line.places.size()); ++number) {
+void ElbowRoom::lineUp(const Hospital& hospital, Line& line, float width) {
+    const std::size_t standing = std::min(line.people.size(), line.places.size());
+    has_grown_ = has_grown_ || standing > std::exchange(line.standing, standing);
+    Point next = line.door;
+    for (std::size_t number = 0; number < standing; ++number) {
         const Person& person = *hospital.people.find(line.people[number]);
         Taken& spot = spotOf(person);
         spot.who = person.id;
         spot.place = line.places[number];
         spot.ahead = along(next - spot.place);
         spot.is_near = spot.is_near || person.doing == Doing::to_room ||
-                       isNear(person.walker, hospital.now, spot.place, lined.width);
+                       isNear(person.walker, hospital.now, spot.place, width);
         next = spot.place;
     }
 }
@@ -225,7 +240,6 @@ void ElbowRoom::settle(const Hospital& hospital, const Person& person, const Sta
         const Point wanted = middleOf(tile, lined.width) + strayOf(person);
         spot.who = {};
         StandingGround around = lined;
-        around.outside = false;
         for (const Taken& other : spots_) {
             if (other.who && !other.ahead) around.taken.push_back(other.place);
         }

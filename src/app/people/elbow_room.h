@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <array>
 #include <cstddef>
 #include <optional>
 #include <vector>
@@ -21,6 +20,17 @@ class ElbowRoom {
         std::optional<hospital::Facing> ahead;
     };
 
+    // Before each room there is ground for one line, which stays where it is until somebody builds.
+    struct Line {
+        hospital::Id room;
+        engine::Point door;
+        std::vector<engine::Point> places = {};  // the first one at the door
+        std::vector<hospital::Id> people = {};
+        std::size_t standing = 0;  // so many of them have a place
+    };
+    // By the place of the room.
+    const std::vector<Line>& lines() const { return lines_; }
+
     // Once a frame, before anybody asks. The map is so wide.
     void follow(const hospital::Hospital& hospital, float width);
     // Where somebody stands on the map, or is about to; null for all others.
@@ -32,25 +42,20 @@ class ElbowRoom {
         Tile tile;             // where it belongs
         bool is_near = false;  // and goes straight there
     };
-    struct Line {
-        std::vector<hospital::Id> people;
-        std::vector<engine::Point> places;
-        std::size_t kept = 0;  // so many places stay free for it
-        std::size_t length() const { return std::max(people.size(), kept); }
-    };
 
     Taken& spotOf(const hospital::Person& person);
+    void layLines(const hospital::Hospital& hospital, float width);
     void findLines(const hospital::Hospital& hospital, float width);
-    // `lined` are the places of all lines.
-    void lineUp(const hospital::Hospital& hospital, engine::Point door, Line& line, StandingGround& lined);
+    void lineUp(const hospital::Hospital& hospital, Line& line, float width);
+    // `lined`: the ground that lines need.
     void settle(const hospital::Hospital& hospital, const hospital::Person& person,
                 const StandingGround& lined);
 
     std::vector<Taken> spots_;  // by the person's place
-    // Of patients and of staff, by the place of the room for which they wait.
-    std::vector<std::array<Line, 2>> lines_;
-    bool has_grown_ = false;  // one of them, in this frame: who stands there makes way
-    int times_taken_ = 0;
+    std::vector<Line> lines_;
+    std::vector<TileRect> desks_;
+    bool has_grown_ = false;  // a line, in this frame: who stands there makes way
+    int times_taken_ = -1;
 };
 
 // How far from the middle of its tile somebody walks: two who share one are still seen. A line is straight.

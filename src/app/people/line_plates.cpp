@@ -19,10 +19,10 @@ constexpr int several = 3;
 constexpr const char* number = "number";
 // On the screen.
 constexpr float height = 19;
-// On the glass of a far door, below the faces behind it; over a near one; on the side of a desk where nobody
-// stands in line.
-constexpr float on_far_door = 30, over_near_door = 50;
-constexpr Point beside_desk{16, 4};
+// On the glass of a far door, below the faces behind it; over a near one; away from where its line begins.
+constexpr float on_far_door = 30, over_near_door = 50, aside = 10;
+// Over the far end of a desk, where no head is.
+constexpr Point over_desk{42, 42};
 
 struct Paper {
     int from;
@@ -33,18 +33,19 @@ constexpr std::array<Paper, 3> papers = {{{6, "img/line_longest.png", {255, 255,
                                           {4, "img/line_long.png", {67, 64, 94, 255}},
                                           {0, "img/line_short.png", {67, 64, 94, 255}}}};
 
-Point placeOf(const hospital::Room& room, float width) {
+Point placeOf(const hospital::Room& room, const ElbowRoom::Line& line, float width) {
     const TileRect& ground = room.footprint;
     if (room.type == desk_room) {
         const Point near = middleOf(ground.start, width),
                     far = middleOf(ground.start + ground.size - Tile{1, 1}, width);
         const float side = room.door == Side::right ? -1 : 1;
-        return (near + far) * 0.5f + Point{side * beside_desk.x, beside_desk.y};
+        return (near + far) * 0.5f + Point{side * over_desk.x, over_desk.y};
     }
+    const float away = line.places.empty() ? 0 : line.places.front().x < line.door.x ? aside : -aside;
     const bool far = room.door == Side::back || room.door == Side::left;
     return (middleOf(ground.start + room.inside, width) + middleOf(ground.start + room.outside, width)) *
                0.5f +
-           Point{0, far ? on_far_door : over_near_door};
+           Point{away, far ? on_far_door : over_near_door};
 }
 
 }  // namespace
@@ -55,13 +56,14 @@ LinePlates::~LinePlates() {
     }
 }
 
-void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view) {
+void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view,
+                        const std::vector<ElbowRoom::Line>& lines) {
     std::vector<Plate> before = std::exchange(plates_, {});
     std::vector<Point> taken;
     const float high = height / map_->scaleX();
     for (const hospital::Room& room : hospital.rooms) {
         const int waiting = static_cast<int>(room.patients_in_line.size());
-        Point place = placeOf(room, map_->size().width);
+        Point place = placeOf(room, lines[room.id.slot], map_->size().width);
         if (waiting < several || !room.isAvailable() || !view.shows(place)) continue;
         if (plates_.size() <= room.id.slot) plates_.resize(room.id.slot + 1);
         Plate& plate = plates_[room.id.slot];

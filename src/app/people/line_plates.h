@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/map/map_view.h"
+#include "app/people/elbow_room.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
 #include "hospital/hospital.h"
@@ -15,7 +16,8 @@ class LinePlates {
     ~LinePlates();
 
     // Once a frame.
-    void follow(const hospital::Hospital& hospital, const MapView& view);
+    void follow(const hospital::Hospital& hospital, const MapView& view,
+                const std::vector<ElbowRoom::Line>& lines);
 
  private:
     struct Plate {

@@ -94,12 +94,12 @@ void RolePictures::follow(const Hospital& hospital) {
     if (!map_) return;
     const MapView view(*map_);
     floor_.follow(hospital, view);
-    lines_.follow(hospital, view);
     const float walked = fastest * static_cast<float>(hospital.now - std::exchange(shown_, hospital.now));
     for (const auto& role : roles_) {
         if (role && !hospital.people.find(role->who())) role->remove();
     }
     elbow_room_.follow(hospital, map_->size().width);
+    lines_.follow(hospital, view, elbow_room_.lines());
     findWalls(hospital, view);
     hospital::Id carried;
     for (const Person& person : hospital.people) {

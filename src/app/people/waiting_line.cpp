@@ -35,21 +35,37 @@ struct Draft {
     float cost = 0;
 };
 
-// Of the ways into a land and the ground before doors, the others have need.
-float costOf(const StandingGround& around, Point place) {
-    constexpr float hidden = 1.2f, half_hidden = 0.6f, in_the_way = 0.4f, crowded = 6, beside = 1.7f;
-    const Tile tile = tileAt(place, around.width);
-    const TileType type = around.ground.getTileType(tile);
-    return (around.isOpen(place) && !along_fence.contains(tile) ? 0 : hidden) +
-           (behind_sign.contains(tile) ? half_hidden : 0) +
-           (type == TileType::walkway || type == TileType::door_front ? in_the_way : 0) +
-           crowded * (1 - around.roomAt(place, beside));
-}
-
 // In steps of a line.
 float stepsApart(Point one, Point other) {
     const float x = (one.x - other.x) / step.x, y = (one.y - other.y) / step.y;
     return std::sqrt((x * x + y * y) / 2);
+}
+
+// Whoever comes from nowhere doesn't.
+bool turns(Point way, Point next) {
+    const float along = way.x * next.x + way.y * next.y;
+    return along < 0.95f * std::hypot(way.x, way.y) * std::hypot(next.x, next.y);
+}
+
+float toNearest(const std::vector<Point>& others, Point place) {
+    float steps = 9;
+    for (const Point other : others) steps = std::min(steps, stepsApart(place, other));
+    return steps;
+}
+
+// Of the ways into a land and the ground before doors, the others have need; and beside a desk one would seem
+// to wait for it.
+float costOf(const LineGround& around, Point place) {
+    constexpr float hidden = 1.2f, half_hidden = 0.6f, in_the_way = 0.4f, beside_desk = 0.8f, crowded = 1;
+    const Tile tile = tileAt(place, around.width);
+    const TileType type = around.ground.getTileType(tile);
+    const bool at_desk = std::ranges::any_of(around.desks, [&](const TileRect& desk) {
+        return TileRect{desk.start - Tile{1, 1}, desk.size + Tile{2, 2}}.contains(tile);
+    });
+    return (around.isOpen(place) && !along_fence.contains(tile) ? 0 : hidden) +
+           (behind_sign.contains(tile) ? half_hidden : 0) + (at_desk ? beside_desk : 0) +
+           (type == TileType::walkway || type == TileType::door_front ? in_the_way : 0) +
+           crowded * std::max(0.f, 2 - toNearest(around.taken, place));
 }
 
 }  // namespace
@@ -78,38 +94,38 @@ bool StandingGround::isClear(Point from, Point to) const {
 
 bool StandingGround::isOpen(Point place) const {
     const Tile tile = tileAt(place, width);
-    return ground.getTileType(tile - Tile{1, 1}) != TileType::room &&
-           ground.getTileType(tile - Tile{2, 2}) != TileType::room;
+    const auto hides = [&](Tile other) {
+        return ground.getTileType(other) == TileType::room &&
+               std::ranges::none_of(desks, [&](const TileRect& desk) { return desk.contains(other); });
+    };
+    return !hides(tile - Tile{1, 1}) && !hides(tile - Tile{2, 2});
 }
 
-void prolong(std::vector<Point>& line, Point door, std::size_t count, StandingGround around) {
+void prolong(std::vector<Point>& line, std::size_t count, const LineGround& around) {
     // It is drawn a little longer than it has to be: so it doesn't run into a corner.
     constexpr std::size_t ahead = 2, drafts = 64;
-    constexpr float turning = 1.5f, at_door = 50, not_beside_itself = 1.3f;
+    constexpr float turning = 1.5f, not_beside_itself = 1.3f;
     constexpr std::array<Point, 4> ways = {
         {{-step.x, -step.y}, {step.x, -step.y}, {step.x, step.y}, {-step.x, step.y}}};
-    const float reach = static_cast<float>(count + ahead - line.size() + 2) * step.x * 2;
-    const Point end = line.empty() ? door : line.back();
-    std::erase_if(around.taken, [&](Point other) {
-        return distance(other, end) > reach || distance(other, door) < at_door ||
-               std::ranges::find(line, other) != line.end();
-    });
     std::vector<Draft> best{{line}}, next;
     while (best.front().places.size() < count + ahead) {
         next.clear();
         for (const Draft& draft : best) {
             const auto& places = draft.places;
-            const Point last = places.empty() ? door : places.back();
-            const Point before = places.size() > 1 ? places[places.size() - 2] : door;
+            const std::size_t size = places.size();
+            const Point last = size > 0 ? places[size - 1] : around.door;
+            const Point before = size > 1 ? places[size - 2] : size > 0 ? around.door : around.behind;
             for (const Point way : ways) {
                 const Point place = last + way;
                 const auto isNear = [&](Point other) {
                     return other != last && stepsApart(other, place) < not_beside_itself;
                 };
-                if (std::ranges::any_of(places, isNear) || isNear(door) || !around.isClear(last, place))
+                if (std::ranges::any_of(places, isNear) || isNear(around.door) ||
+                    !around.isClear(last, place) || toNearest(around.taken, place) < around.from_others ||
+                    toNearest(around.busy, place) < around.from_busy)
                     continue;
-                const bool turns = !places.empty() && distance(last - before, way) > 1;
-                next.push_back({places, draft.cost + (turns ? turning : 0) + costOf(around, place)});
+                next.push_back(
+                    {places, draft.cost + (turns(last - before, way) ? turning : 0) + costOf(around, place)});
                 next.back().places.push_back(place);
             }
         }

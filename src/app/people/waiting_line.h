@@ -9,9 +9,10 @@
 
 struct StandingGround {
     const Tiles& ground;
-    float width;  // of the map
-    std::vector<engine::Point> taken;
-    bool outside = true;  // the pavement before the gate too
+    float width;                         // of the map
+    const std::vector<TileRect>& desks;  // one looks over them
+    std::vector<engine::Point> taken = {};
+    bool outside = false;  // the pavement before the gate too
 
     // 1 where one sees a face well, as nobody is too near; `wanted` times as much room may be asked for.
     float roomAt(engine::Point place, float wanted = 1) const;
@@ -22,6 +23,16 @@ struct StandingGround {
     bool isOpen(engine::Point place) const;
 };
 
-// Makes a line longer that begins before this door, until it has so many places: one behind the other, as
-// straight as it can be. It may come to an end before.
-void prolong(std::vector<engine::Point>& line, engine::Point door, std::size_t count, StandingGround around);
+// Where a line begins, and what it keeps away from.
+struct LineGround : StandingGround {
+    engine::Point door;
+    // From there it comes: straight on is best. The door itself, if all ways are as good.
+    engine::Point behind;
+    std::vector<engine::Point> busy = {};  // others sit, serve or go in there
+    // In steps of a line: from all others, whose places are `taken`, and from who is busy.
+    float from_others = 0, from_busy = 0;
+};
+
+// Makes a line longer until it has so many places: one behind the other, as straight as it can be. It may
+// come to an end before.
+void prolong(std::vector<engine::Point>& line, std::size_t count, const LineGround& around);
