@@ -277,6 +277,28 @@ TEST_F(People, GoThroughADoorWithoutAJump) {
     EXPECT_EQ(pictures_.find(person.id)->position(), view.tileToPosition({2, 4}));
 }
 
+TEST_F(People, LeapForJoyWhereTheyWereCuredAndThenHurryAfterTheirFeet) {
+    const hospital::Room& room = build({10, 40});
+    Person& person = add({3, 4}, room.id);
+    pictures_.follow(hospital_);
+    const engine::Point cured = pictures_.find(person.id)->toScreen({});
+    pictures_.find(person.id)->rejoice();
+    // Out of the door.
+    person.walker = {.from = {9, 44}, .tile = {9, 44}};
+    const auto pass = [this](int steps) {
+        for (; steps > 0; --steps, ++hospital_.now) {
+            play(1.0 / 60);
+            pictures_.follow(hospital_);
+        }
+    };
+    pass(60);
+    EXPECT_EQ(pictures_.find(person.id)->parent(), &room_->floor()) << "the room would hide it";
+    EXPECT_LT(distance(pictures_.find(person.id)->toScreen({}), cured), 1);
+    pass(120);
+    EXPECT_EQ(pictures_.find(person.id)->parent(), &map_);
+    EXPECT_GT(distance(pictures_.find(person.id)->toScreen({}), cured), 40);
+}
+
 TEST_F(People, GoBeforeTheRoomInWhichTheyAreTapped) {
     const hospital::Room& room = build({10, 40});
     const Person& person = add({4, 4}, room.id);

@@ -48,13 +48,14 @@ class Rows {
     int number_ = 0;
 };
 
-void put(RoomView& room, const std::string& sheet, const std::string& frame, Tile tile) {
+void put(RoomView& room, const std::string& sheet, const std::string& frame, Tile tile, bool looks_right) {
     const RoomTemplate& inside = *GameConfig::getInstance().getRoomTemplate(room.look().type);
     spriteFrames().load("model/" + sheet);
     const auto picture = spriteFrames().find(frame + "_0001");
     if (!picture) return;
     auto& person = room.floor().add<Sprite>(picture);
     person.setAnchor({0.5f, 10 / 90.f});
+    person.setFlipped(looks_right);
     person.setPosition({room.size().width / 2 + 16 * static_cast<float>(tile.x - tile.y),
                         8 * static_cast<float>(tile.x + tile.y + 1)});
     person.setZ(inside.tile[tile.x][tile.y].zorder);
@@ -66,7 +67,7 @@ void addPeople(RoomView& room) {
     const RoomTemplate* const inside = GameConfig::getInstance().getRoomTemplate(type);
     if (!inside) return;
     for (const RoomTemplate::Place& place : inside->member_pos)
-        put(room, "doctor/doctor_30100", "doctor_30100_op_a", place.cure.value_or(place.idle));
+        put(room, "doctor/doctor_30100", "doctor_30100_op_b", place.cure.value_or(place.idle), true);
     constexpr std::array hidden{103, 108, 203, 204, 206};
     if (std::ranges::count(hidden, type)) return;
     const std::string seated = "patient_300000_" + std::to_string(type);
@@ -74,7 +75,7 @@ void addPeople(RoomView& room) {
     for (const RoomTemplate::Place& place : inside->room_pos) {
         const bool has_seat = spriteFrames().find(seated + "_0001") != nullptr;
         put(room, "patient/patient_300000", has_seat ? seated : "patient_300000_idle_b",
-            place.cure.value_or(place.idle));
+            place.cure.value_or(place.idle), false);
     }
 }
 
