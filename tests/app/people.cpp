@@ -142,6 +142,12 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
         pictures_.follow(hospital_);
     for (std::size_t number = 0; number < room.patients_in_line.size(); ++number)
         EXPECT_EQ(pictures_.find(room.patients_in_line[number])->position(), places[number]);
+
+    // The room goes, and so does who waited for it.
+    hospital_.people.remove(room.patients_in_line.front());
+    hospital_.rooms.remove(room.id);
+    pictures_.follow(hospital_);
+    EXPECT_EQ(pictures_.count(), 5u);
 }
 
 TEST_F(People, LeaveFloorBetweenTheLinesOfTwoDoors) {

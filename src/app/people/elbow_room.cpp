@@ -55,6 +55,24 @@ bool isNear(const hospital::Walker& walker, hospital::Step now, Point place, flo
     return !walker.moving || distance(placeOf(walker, now, width), place) < near;
 }
 
+Point centreOf(const TileRect& area, float width) {
+    return (middleOf(area.start, width) + middleOf(area.start + area.size - Tile{1, 1}, width)) * 0.5f;
+}
+
+// Where somebody sits, or serves at a desk.
+std::vector<Point> busyPlaces(const Hospital& hospital, float width) {
+    std::vector<Point> places;
+    for (const hospital::Device& device : hospital.devices) {
+        if (device.kind == DeviceKind::seat) places.push_back(centreOf(device.footprint, width));
+    }
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.type != desk_room) continue;
+        for (const auto& place : room.member_pos)
+            places.push_back(middleOf(room.footprint.start + place.cure.value_or(place.idle), width));
+    }
+    return places;
+}
+
 // With the face to be seen.
 hospital::Facing along(Point way) {
     return way.x > 0 ? hospital::Facing::down_y : hospital::Facing::down_x;
@@ -93,10 +111,11 @@ void ElbowRoom::follow(const Hospital& hospital, float width) {
     // Something may have been built where somebody stands.
     const int taken = hospital.ground.timesTaken();
     const bool is_built = std::exchange(times_taken_, taken) != taken;
-    bool lines_laid = !is_built;
+    bool all_have_lines = !is_built;
     for (const hospital::Room& room : hospital.rooms)
-        lines_laid = lines_laid && room.id.slot < lines_.size() && lines_[room.id.slot].room == room.id;
-    if (!lines_laid) layLines(hospital, width);
+        all_have_lines =
+            all_have_lines && room.id.slot < lines_.size() && lines_[room.id.slot].room == room.id;
+    if (!all_have_lines) layLines(hospital, width);
     StandingGround lined{hospital.ground, width, desks_};
     for (Taken& spot : spots_) {
         const Person* const person = hospital.people.find(spot.who);
@@ -134,10 +153,6 @@ ElbowRoom::Taken& ElbowRoom::spotOf(const Person& person) {
 void ElbowRoom::layLines(const Hospital& hospital, float width) {
     lines_.clear();
     desks_.clear();
-    std::vector<Point> busy;
-    for (const hospital::Device& device : hospital.devices) {
-        if (device.kind == DeviceKind::seat) busy.push_back(middleOf(device.footprint.start, width));
-    }
     // The nearer to the gate, the sooner a line gets there: so they don't cross.
     std::vector<std::pair<float, const hospital::Room*>> rooms;
     for (const hospital::Room& room : hospital.rooms) {
@@ -145,34 +160,30 @@ void ElbowRoom::layLines(const Hospital& hospital, float width) {
         rooms.emplace_back(distance(door, middleOf(hospital.gate, width)), &room);
         if (lines_.size() <= room.id.slot) lines_.resize(room.id.slot + 1);
         lines_[room.id.slot] = {.room = room.id, .door = door};
-        if (room.type != desk_room) continue;
-        desks_.push_back(room.footprint);
-        for (const auto& place : room.member_pos)
-            busy.push_back(middleOf(room.footprint.start + place.cure.value_or(place.idle), width));
+        if (room.type == desk_room) desks_.push_back(room.footprint);
     }
     std::ranges::sort(rooms, [](const auto& one, const auto& other) {
         const bool is_desk = one.second->type == desk_room;
         return is_desk == (other.second->type == desk_room) ? one.first < other.first : is_desk;
     });
-    // In turns, so that nobody's line takes all the ground. Only where doors are too close for that, lines
-    // are, too.
+    const std::vector<Point> busy = busyPlaces(hospital, width);
+    // In turns, so that none takes all the ground. Only where doors are too close for that, their lines are,
+    // too.
     struct Round {
         std::size_t longest;
         float from_others, from_busy;
     };
-    for (const Round& round : {Round{8, 1.5f, 1}, Round{3, 0.95f, 0.5f}}) {
+    for (const Round& round : {Round{8, 1.5f, 1.15f}, Round{3, 0.95f, 0.5f}}) {
         for (std::size_t length = 1; length <= round.longest; ++length) {
             for (const auto& [way, room] : rooms) {
                 Line& line = lines_[room->id.slot];
                 if (line.places.size() >= length) continue;
-                LineGround around{{hospital.ground, width, desks_, {}, true}, line.door, line.door, busy};
-                around.from_others = round.from_others, around.from_busy = round.from_busy;
-                if (room->type == desk_room) {
-                    const TileRect& desk = room->footprint;
-                    around.behind =
-                        (middleOf(desk.start, width) + middleOf(desk.start + desk.size - Tile{1, 1}, width)) *
-                        0.5f;
-                }
+                LineGround around{{hospital.ground, width, desks_, {}, true},
+                                  line.door,
+                                  room->type == desk_room ? centreOf(room->footprint, width) : line.door,
+                                  busy,
+                                  round.from_others,
+                                  round.from_busy};
                 for (const Line& other : lines_) {
                     if (&other == &line) continue;
                     around.busy.push_back(other.door);
@@ -186,6 +197,9 @@ void ElbowRoom::layLines(const Hospital& hospital, float width) {
 
 // Who drinks or sits meanwhile leaves no gap.
 void ElbowRoom::findLines(const Hospital& hospital, float width) {
+    for (Line& line : lines_) {
+        if (!hospital.rooms.find(line.room)) line = {};
+    }
     for (const hospital::Room& room : hospital.rooms) {
         Line& line = lines_[room.id.slot];
         line.people = room.staff_in_line;
