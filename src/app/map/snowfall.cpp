@@ -9,7 +9,6 @@
 #include "app/map/map_view.h"
 #include "app/views/attention.h"
 #include "engine/engine.h"
-#include "engine/random.h"
 
 namespace {
 
@@ -37,8 +36,9 @@ void Snowfall::show(bool snows) {
     sky.setOpacityPassedOn(true);
     for (int i = 0; i < flakes; ++i) {
         auto& flake = sky.add<engine::Sprite>("map/snowflake_" + std::to_string(i % sizes + 1) + ".png");
-        flake.setPosition({static_cast<float>(engine::random().between(0, 3000)),
-                           static_cast<float>(engine::random().between(0, 3000))});
+        // Scattered over a large square, none above another.
+        constexpr int square = 3000, aside = 1171, up = 1853;
+        flake.setPosition({static_cast<float>(i * aside % square), static_cast<float>(i * up % square)});
         flakes_.emplace_back(flake);
     }
     sky_ = sky;

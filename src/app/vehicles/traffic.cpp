@@ -12,7 +12,6 @@
 #include "app/map/map_view.h"
 #include "app/views/attention.h"
 #include "engine/engine.h"
-#include "engine/random.h"
 #include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
 
@@ -94,7 +93,7 @@ void Traffic::look() {
     const auto [low, high] = roadInView(*map);
     if (low >= high || !Attention::getInstance().seesHospital() || !isAlive(*hospital)) return;
     setOff(low - out_of_sight, high + out_of_sight);
-    next_in_ = engine::random().between(shortest_pause, longest_pause);
+    next_in_ = chance_.between(shortest_pause, longest_pause);
 }
 
 // They come with the level of the hospital.
@@ -113,14 +112,14 @@ void Traffic::setOff(double low, double high) {
     static constexpr Kind kinds[] = {
         {"red", 4, 9, 18},       {"blue", 4, 8.4, 18}, {"cream", 4, 7.6, 14},     {"taxi", 4, 9, 14},
         {"parcels", 4.8, 8, 12}, {"bus", 8, 7, 10},    {"cyclist", 2.5, 5, 14, 6}};
-    int chance = engine::random().between(1, 100);
+    int chance = chance_.between(1, 100);
     const Kind* kind = kinds;
     while (chance > kind->share) chance -= kind++->share;
     Car car;
     car.kind = kind;
     car.length = kind->length;
     car.pace = car.speed = kind->pace;
-    car.away = engine::random().happens(50);
+    car.away = chance_.happens(50);
     car.y = car.away ? low : high;
     constexpr double between_two = 14;
     if (std::ranges::any_of(cars_, [&](const Car& other) {

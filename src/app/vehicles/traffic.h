@@ -4,6 +4,7 @@
 
 #include "app/vehicles/street.h"
 #include "engine/node.h"
+#include "engine/random.h"
 #include "engine/registration.h"
 #include "engine/sprite.h"
 #include "framework/session.h"
@@ -34,6 +35,8 @@ class Traffic : public SessionModule<Traffic> {
     // What is parked in somebody's way.
     engine::Handle<> film_car_, ambulance_;
     engine::Point ambulance_was_;
+    // Of its own: who drives by changes nobody's luck.
+    engine::Random chance_{1};
     double next_in_ = 0, looks_in_ = 0;
     engine::Registration looking_, driving_;
 };
