@@ -308,6 +308,6 @@ def missing(out):
 
 
 if __name__ == '__main__':
-    if len(sys.argv) < 2:
+    if len(sys.argv) < 2 or sys.argv[1].startswith('-'):
         sys.exit(__doc__)
     main(*sys.argv[1:])
