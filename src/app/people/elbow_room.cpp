@@ -123,6 +123,7 @@ void ElbowRoom::follow(const Hospital& hospital, float width) {
         if (!stands || (is_built && !lined.carries(spot.place))) spot = {};
     }
     findLines(hospital, width);
+    shareDesks(hospital);
     for (Taken& spot : spots_) spot.ahead = {};
     has_grown_ = false;
     for (Line& line : lines_) {
@@ -224,6 +225,25 @@ void ElbowRoom::findLines(const Hospital& hospital, float width) {
             if (has_joined || distance(placeOf(person.walker, hospital.now, width),
                                        line.places[line.people.size() - 1]) < near)
                 line.people.push_back(person.id);
+        }
+    }
+}
+
+// Who finds no place before a desk stands behind those who wait for the one beside it.
+void ElbowRoom::shareDesks(const Hospital& hospital) {
+    constexpr float beside_it = 150;
+    const auto isDesk = [&](const Line& line) {
+        const hospital::Room* const room = hospital.rooms.find(line.room);
+        return room && room->type == desk_room;
+    };
+    for (Line& line : lines_) {
+        if (line.people.size() <= line.places.size() || !isDesk(line)) continue;
+        for (Line& other : lines_) {
+            if (!isDesk(other) || distance(line.door, other.door) > beside_it) continue;
+            while (line.people.size() > line.places.size() && other.people.size() < other.places.size()) {
+                other.people.push_back(line.people[line.places.size()]);
+                line.people.erase(line.people.begin() + static_cast<std::ptrdiff_t>(line.places.size()));
+            }
         }
     }
 }

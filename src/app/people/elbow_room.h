@@ -46,6 +46,7 @@ class ElbowRoom {
     Taken& spotOf(const hospital::Person& person);
     void layLines(const hospital::Hospital& hospital, float width);
     void findLines(const hospital::Hospital& hospital, float width);
+    void shareDesks(const hospital::Hospital& hospital);
     void lineUp(const hospital::Hospital& hospital, Line& line, float width);
     // `lined`: the ground that lines need.
     void settle(const hospital::Hospital& hospital, const hospital::Person& person,
