@@ -118,7 +118,7 @@ StageRow::Prize StageRow::prize(int stars, int hospital_level, int stars_before)
     const std::int64_t won = paid > stars_before ? first_time * usual * now->exp_level / then->exp_level : 0;
     // Whoever takes longer than good players do has that from their patients. Who has outgrown it is done
     // sooner; the latest ones are worth the most.
-    constexpr int outgrown_by = 15, longest_then = 390;
+    constexpr int outgrown_by = 15, longest_then = 360;
     const bool is_outgrown = hospital_level - unlock > outgrown_by;
     const std::int64_t seconds = is_outgrown ? std::min(time[2], longest_then) : time[2] * 5 / 4;
     const auto meanwhile = [seconds](std::int64_t a_minute) { return a_minute * seconds / 60; };

@@ -202,7 +202,8 @@ def batches(level):
 # So many times as much as an easy emergency do the hardest and the one between pay when everybody is saved. Half of them
 # bring a quarter of it (EmergencyRow::experienceFor): with these, the hardest is best for whoever has prepared, and colds or
 # those between are for all others.
-HARDER_PAYS = {1: [(20, 1.6), (25, 1.55), (30, 1.9), (40, 1.35), (55, 1.5)], 2: [(20, 1.1), (200, 1.1)]}
+HARDEST_PAYS = [(20, 1.6), (27, 1.55), (28, 2.6), (34, 2.6), (35, 1.4), (44, 1.4), (45, 2.7)]
+MEDIUM_PAYS = 1.1
 
 # What an easy emergency teaches in which everybody is saved, as a share of a level: as much as five minutes of play, beside
 # its patients' treatment.
@@ -210,7 +211,7 @@ SAVED = [(15, 0.04), (20, 0.12)]
 
 # How many seconds the hardest lasts, up to these levels. With as much time as the others leave, taps alone save nearly
 # everybody there, and nobody would choose colds.
-HARDEST_LASTS = {23: 480, 27: 440, 34: 640}
+HARDEST_LASTS = {23: 480, 27: 440, 34: 640, 44: 675, 60: 500}
 
 
 def emergency_row(level, variant):
@@ -231,11 +232,12 @@ def emergency_row(level, variant):
     seconds = 300 + 25 * number if level >= TOURNAMENT else 300 + 60 * number + 30 * max(0, level - 11)
     if level >= TOURNAMENT and variant == 1:
         seconds = next((lasts for last, lasts in HARDEST_LASTS.items() if level <= last), seconds)
+    pays = 1 if level < TOURNAMENT else {1: between(level, HARDEST_PAYS), 2: MEDIUM_PAYS, 3: 1}[variant]
     each = max(150 + 6 * (min(level, 20) - 8), between(level, SAVED) * read("experience")[level]["exp"] / number)
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
             "frequency": 15 if level >= TOURNAMENT else 8 if level == 8 and variant == 1 else 30,
             "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
-            "exp": rounded(each * (between(level, HARDER_PAYS[variant]) if level >= TOURNAMENT and variant < 3 else 1), 3),
+            "exp": rounded(each * pays, 3),
             "text1": 601203, "text2": 601200}
 
 

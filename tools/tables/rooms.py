@@ -47,13 +47,13 @@ TEACHES, TEACHES_FROM = 1.6, 15
 GROWN = 35
 # What a cure teaches then in rooms that are as good as they can be, and which part of it is learned in one visit: rooms
 # that few need teach as much on the whole as the others.
-LESSONS = [(35, 5900), (40, 8000), (45, 17000), (50, 28500), (55, 37000), (60, 61000), (80, 210000), (100, 280000),
-           (150, 650000), (200, 1900000)]
+LESSONS = [(35, 5900), (40, 7500), (45, 17000), (50, 29000), (55, 37000), (60, 61000), (80, 190000), (100, 210000),
+           (150, 320000), (200, 1000000)]
 VISIT_TEACHES = {"desk": 0.15, "clinic": 0.2, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
 # What patients pay in an hour of play, and which part of it an upgrade takes. Everybody passes the desk and the clinic: what
 # they cost is what one saves for over some evenings.
 PAID = [(35, 700000), (45, 1020000), (60, 1500000), (100, 2500000), (200, 5000000)]
-PRICE, GREAT_PRICE = 0.36, 1.1
+PRICE, GREAT_PRICE = 0.31, 1
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
