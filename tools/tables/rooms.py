@@ -47,7 +47,7 @@ TEACHES, TEACHES_FROM = 1.6, 15
 GROWN = 35
 # What a cure teaches then in rooms that are as good as they can be, and which part of it is learned in one visit: rooms
 # that few need teach as much on the whole as the others.
-LESSONS = [(35, 5900), (40, 7500), (45, 17000), (50, 29000), (55, 37000), (60, 61000), (80, 190000), (100, 210000),
+LESSONS = [(35, 5900), (40, 7200), (45, 17500), (50, 30000), (55, 38000), (60, 61000), (80, 190000), (100, 210000),
            (150, 320000), (200, 1000000)]
 VISIT_TEACHES = {"desk": 0.15, "clinic": 0.2, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
 # What patients pay in an hour of play, and which part of it an upgrade takes. Everybody passes the desk and the clinic: what
@@ -155,7 +155,7 @@ rooms = read("build")
 faces = portraits()
 for room in rooms.values():
     if room["unlock_lv"] >= GROWN and room["heal_money"]:
-        room["exp"] = taught(room, room["unlock_lv"])
+        room["exp"] = taught(room, room["unlock_lv"]) // 2  # the first upgrade is worth it
     room["image"] = ",".join(map(str, sorted(faces.get(room["id"], [0]))))
 write("build", rooms.values())
 write("buildup", (room_level(room, level) for room in rooms.values() for level in range(TOP + 1)))
