@@ -50,10 +50,9 @@ GROWN = 35
 LESSONS = [(35, 5900), (40, 7200), (45, 17500), (50, 30000), (55, 38000), (60, 61000), (80, 190000), (100, 210000),
            (150, 320000), (200, 1000000)]
 VISIT_TEACHES = {"desk": 0.15, "clinic": 0.2, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
-# What patients pay in an hour of play, and which part of it an upgrade takes. Everybody passes the desk and the clinic: what
-# they cost is what one saves for over some evenings.
-PAID = [(35, 700000), (45, 1020000), (60, 1500000), (100, 2500000), (200, 5000000)]
-PRICE, GREAT_PRICE = 0.31, 1
+# What an upgrade costs: less than a third of what patients pay in an hour of play. Everybody passes the desk and the clinic:
+# theirs cost so many times as much, and are what one saves for over some evenings.
+PRICE, GREAT = [(35, 190000), (45, 275000), (60, 465000), (100, 775000), (200, 1550000)], 3.2
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -135,7 +134,7 @@ def room_level(room, level):
         if kind(room) in FIRST_LEVELS and level <= len(FIRST_PRICES):
             row["cost"] = FIRST_PRICES[level - 1]
         if room["heal_money"] and row["unlock"] >= GROWN:
-            row["cost"] = rounded(growing(row["unlock"], PAID) * (GREAT_PRICE if group(room) in ("desk", "clinic") else PRICE))
+            row["cost"] = rounded(growing(row["unlock"], PRICE) * (GREAT if group(room) in ("desk", "clinic") else 1))
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
         if level <= len(FIRST_SECONDS):
             row["cd"] = FIRST_SECONDS[level - 1]
