@@ -41,8 +41,9 @@ constexpr Who everybody[] = {Who::nobody, Who::ordinary, Who::prepared};
 
 struct Attempt {
     int kind = 0, patients = 0, expected = 0, cured = 0, seconds = 0;
-    // What a cure brings, its treatment included.
-    double learned = 0;
+    // What the reward and their treatment teach, for so many who are cured.
+    double reward = 0, treatment = 0;
+    double learned(int number) const { return (reward * number / patients + treatment) * number; }
 };
 
 int expectedNow(const Emergency& begun) {
@@ -88,8 +89,8 @@ Attempt play(int level, std::size_t place, Who who, int seed) {
         if (!attempt.patients && emergencies.present()) {
             attempt.patients = emergencies.present()->row().num;
             attempt.expected = expectedNow(*emergencies.present());
-            attempt.learned = static_cast<double>(emergencies.present()->row().exp) +
-                              learnedFrom(PatientRow::get(attempt.kind)->disease);
+            attempt.reward = emergencies.present()->row().exp;
+            attempt.treatment = learnedFrom(PatientRow::get(attempt.kind)->disease);
         }
         return ended;
     });
@@ -127,8 +128,8 @@ int main(int count, char** words) {
                     require(last.patients > 0, "an emergency was never begun");
                     all[who].first += last.expected;
                     all[who].second += last.cured;
-                    promised += last.expected * last.learned / tries;
-                    brought += last.cured * last.learned / tries;
+                    promised += last.learned(last.expected) / tries;
+                    brought += last.learned(last.cured) / tries;
                 }
                 learned += "   " + std::to_string(std::lround(promised)) + ":" +
                            std::to_string(std::lround(brought));

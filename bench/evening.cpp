@@ -120,7 +120,7 @@ class Minutes {
         auto& rooms = RoomMgr::getInstance();
         std::map<int, int> upgrades;
         for (const auto& [id, room] : rooms.getAllRooms()) {
-            const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
+            const auto* const next = roomUpgrade(room->getRoomType(), room->getRoomLevel(), level);
             if (next && next->unlock <= level && room->getRoomStatus() == RoomStatus::active)
                 ++upgrades[next->cost];
         }

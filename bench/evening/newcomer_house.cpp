@@ -339,7 +339,7 @@ bool Newcomer::upgrade() {
     const bool is_asked_for =
         quests.quest() && !quests.isDone() && QuestGoal{quests.quest()->tp} == QuestGoal::upgrade_room;
     for (const auto& [id, room] : rooms().getAllRooms()) {
-        const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
+        const auto* const next = roomUpgrade(room->getRoomType(), room->getRoomLevel(), level());
         if (!next || next->unlock > level() || room->getRoomStatus() != RoomStatus::active ||
             (room->getRoomType() == toilet && !is_asked_for) || isLessonOn(id))
             continue;
@@ -347,7 +347,7 @@ bool Newcomer::upgrade() {
         const double lessons = level() < knows_what_is_needed ? 1 : lessonsFrom(*room, *next);
         // What patients pay more for it soon buys lessons, too.
         const double coins = level() >= knows_what_earns && !skips("coins")
-                                 ? hours_to_wait * coinsByLevel(id, room->getRoomLevel() + 1)
+                                 ? hours_to_wait * coinsByUpgrade(id, room->getRoomLevel(), next->level())
                                  : 0;
         lessons_for_a_coin = std::max(lessons_for_a_coin, lessons / next->cost);
         const double price = next->cost / (0.1 + lessons + coins * lessons_for_a_coin_);

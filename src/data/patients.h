@@ -1,6 +1,8 @@
 // Who falls ill of what, how many come in a day, and what an emergency brings.
 #pragma once
 
+#include <cstdint>
+
 #include "data/table.h"
 
 // A disease: the rooms it leads through, what the patient needs and says, and what a cure brings.
@@ -129,8 +131,8 @@ struct EmergencyRow : TableRow<EmergencyRow> {
     int time;       // seconds for the whole batch
     int frequency;  // seconds between two arrivals
     int item;
-    int item_num;  // for each patient cured, as the experience
-    int exp;
+    int item_num;  // for each patient cured
+    int exp;       // likewise, when everybody is
     int text1;
     int text2;
 
@@ -138,5 +140,7 @@ struct EmergencyRow : TableRow<EmergencyRow> {
     // hold. Null while the level is too low.
     static const EmergencyRow* at(int hospital_level, int place);
     int place() const { return id % 10; }
+    // Each cure brings more with every other one: whoever takes on more than they can do had better not.
+    std::int64_t experienceFor(int cured) const { return std::int64_t{exp} * cured * cured / num; }
     static Table<EmergencyRow> table;
 };

@@ -78,14 +78,24 @@ const RoomLevelRow* nextRoomLevel(int room_type, int level) {
     return level < RoomLevelRow::top_level ? RoomLevelRow::of(room_type, level + 1) : nullptr;
 }
 
+const RoomLevelRow* roomUpgrade(int room_type, int level, int hospital_level) {
+    const RoomLevelRow* reached = nextRoomLevel(room_type, level);
+    while (reached && hospital_level >= RoomLevelRow::leaps_from) {
+        const auto* const next = nextRoomLevel(room_type, reached->level());
+        if (!next || next->unlock > hospital_level) break;
+        reached = next;
+    }
+    return reached;
+}
+
 int buildTime(int room_type) {
     const RoomTypeRow* room = RoomTypeRow::get(room_type);
     return room ? room->build_cd : 0;
 }
 
-int upgradeTime(int room_type, int level) {
-    const RoomLevelRow* next = nextRoomLevel(room_type, level);
-    return next ? next->cd : 0;
+int upgradeTime(int room_type, int level, int hospital_level) {
+    const RoomLevelRow* reached = roomUpgrade(room_type, level, hospital_level);
+    return reached ? reached->cd : 0;
 }
 
 int builderPrice(int builders, int rate) {

@@ -36,7 +36,7 @@ enum class Wait {
 int skipPrice(Wait wait, int seconds_left);
 // How long a room is under construction, and on its way from this level to the next. 0 when it never is.
 int buildTime(int room_type);
-int upgradeTime(int room_type, int level);
+int upgradeTime(int room_type, int level, int hospital_level);
 
 // A room of this type, when the hospital has this many already: placed, stored or under construction. Null
 // for a type that is not for sale.
@@ -45,6 +45,9 @@ std::optional<Price> roomPrice(int room_type, int rooms_of_type);
 Price demolitionRefund(int room_type);
 // What the next level of a room takes, or null at the top.
 const RoomLevelRow* nextRoomLevel(int room_type, int level);
+// Where an upgrade leads in a hospital of this level, for the price of that level alone. Grown hospitals
+// don't go step by step: a room gets as far as they are, so that each upgrade is felt.
+const RoomLevelRow* roomUpgrade(int room_type, int level, int hospital_level);
 
 // One more builder, when the hospital has this many, and one more slot in the warehouse.
 int builderPrice(int builders, int rate = 100);

@@ -74,7 +74,10 @@ struct RoomLevelRow : TableRow<RoomLevelRow> {
     static Table<RoomLevelRow> table;
 
     static constexpr int top_level = 20;
+    // From this hospital level on, an upgrade leads as far as has opened: GROWN in tools/tables/rooms.py.
+    static constexpr int leaps_from = 35;
     static const RoomLevelRow* of(int room_type, int level) { return get(room_type * 100 + level); }
+    int level() const { return id % 100; }
 };
 
 // What the walls of a room can look like.

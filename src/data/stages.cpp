@@ -116,8 +116,12 @@ StageRow::Prize StageRow::prize(int stars, int hospital_level, int stars_before)
     if (hospital_level < grown_up_from || !then || !now)
         return {.experience = stars == 3 ? 0 : static_cast<int>(usual)};
     const std::int64_t won = paid > stars_before ? first_time * usual * now->exp_level / then->exp_level : 0;
-    // Whoever takes longer than good players do has that from their patients.
-    const auto meanwhile = [this](std::int64_t a_minute) { return a_minute * time[2] / 60; };
+    // Whoever takes longer than good players do has that from their patients. Who has outgrown it is done
+    // sooner; the latest ones are worth the most.
+    constexpr int outgrown_by = 15, longest_then = 360;
+    const bool is_outgrown = hospital_level - unlock > outgrown_by;
+    const std::int64_t seconds = is_outgrown ? std::min(time[2], longest_then) : time[2] * 5 / 4;
+    const auto meanwhile = [seconds](std::int64_t a_minute) { return a_minute * seconds / 60; };
     return {.experience = rounded(won + meanwhile(now->minute_exp)),
             .coins = rounded(meanwhile(now->minute_money))};
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/care_rules.h"
+#include "data/prices.h"
 #include "data/rooms.h"
 #include "data/staff_rules.h"
 
@@ -71,15 +72,18 @@ WaysToCure waysToCure(int hospital_level, const std::function<double(int disease
 
 double learnedFromCure(const Hospital& hospital, const WaysToCure& ways, const Regulars& regulars,
                        const Change& change, const std::set<Id>& being_upgraded) {
-    const auto* const raised = std::get_if<NextLevel>(&change);
-    const auto* const lowered = std::get_if<LevelBefore>(&change);
+    const auto* const upgraded = std::get_if<Upgraded>(&change);
+    const auto* const other = std::get_if<AtLevel>(&change);
     const auto* const closed = std::get_if<Closed>(&change);
     std::map<int, double> best;
     for (const Room& room : hospital.rooms) {
         if (!ways.contains(room.type) || (closed && closed->room == room.id)) continue;
-        const int level = room.level + (being_upgraded.contains(room.id) ? 1 : 0) +
-                          (raised && raised->room == room.id ? 1 : 0) -
-                          (lowered && lowered->room == room.id ? 1 : 0);
+        int level = other && other->room == room.id ? other->level : room.level;
+        const int upgrades = being_upgraded.contains(room.id) + (upgraded && upgraded->room == room.id);
+        for (int done = 0; done < upgrades; ++done) {
+            if (const auto* const reached = roomUpgrade(room.type, level, hospital.conditions.level))
+                level = reached->level();
+        }
         double& lesson = best[room.type];
         lesson = std::max(
             lesson, visitExperience(room.type, level) *

@@ -38,11 +38,12 @@ class Regulars {
 };
 
 // One thing that might be different.
-struct NextLevel {
+struct Upgraded {
     Id room;
 };
-struct LevelBefore {
+struct AtLevel {
     Id room;
+    int level;
 };
 struct Closed {
     Id room;
@@ -60,11 +61,11 @@ struct SomebodyNew {
     Id room;
     int star;
 };
-using Change = std::variant<std::monostate, NextLevel, LevelBefore, Closed, WithStars, WorksIn, SomebodyNew>;
+using Change = std::variant<std::monostate, Upgraded, AtLevel, Closed, WithStars, WorksIn, SomebodyNew>;
 
 // The experience that an average cure brings: now, or if that were so. Everything that tells the player what
-// a room, a star or a place is worth compares two of these. A room that is being upgraded counts as having
-// its next level: nobody is promised twice what only the best room brings.
+// a room, a star or a place is worth compares two of these. A room that is being upgraded counts as if that
+// were done: nobody is promised twice what only the best room brings.
 double learnedFromCure(const Hospital& hospital, const WaysToCure& ways, const Regulars& regulars,
                        const Change& change = {}, const std::set<Id>& being_upgraded = {});
 

@@ -123,9 +123,10 @@ struct RoomShut {
 struct DoorOpened {
     Id room;
 };
-// It has its next level.
+// It has a higher level than before.
 struct RoomImproved {
     Id room;
+    int level_before;
 };
 // What moves in a room while somebody is treated on this place.
 struct DeviceRuns {

@@ -64,9 +64,9 @@ Id placeRoom(Hospital& hospital, const RoomPlan& plan) {
 void reopenRoom(Hospital& hospital, Id id, const RoomPlan& plan) {
     Room* const room = hospital.rooms.find(id);
     if (!room) return;
-    const bool is_better = plan.level > room->level;
+    const int level_before = room->level;
     setUp(*room, plan);
-    if (is_better) hospital.happenings.push_back(RoomImproved{id});
+    if (plan.level > level_before) hospital.happenings.push_back(RoomImproved{id, level_before});
 }
 
 void moveRoom(Hospital& hospital, Id id, const RoomPlan& plan) {

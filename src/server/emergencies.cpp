@@ -184,7 +184,7 @@ void reward(Player& player, const Value& request) {
         if (ended->cured > 0)
             exchange(player,
                      {{item(row.item), rewards.down(1LL * row.item_num * ended->cured)},
-                      {Count::experience, rewards.down(1LL * row.exp * ended->cured)}},
+                      {Count::experience, rewards.down(row.experienceFor(ended->cured))}},
                      Reason::emergency);
     }
     player.send("urgent_help_reward_resp", {{"result", claimed}});

@@ -125,7 +125,10 @@ void KeptHospitals::putUp(const Player& player, const KeptHospital& hospital) co
     // What was being built then is finished: the builders are free, and it is ranked as it will be.
     for (Room room : roomsOf(player)) {
         room.built = 0;
-        if (std::exchange(room.upgraded, 0)) ++room.level;
+        if (room.upgraded) {
+            room.upgraded = player.now;
+            room.reachLevel();
+        }
         keepRoom(player, room);
     }
     all.commit();

@@ -47,8 +47,7 @@ int left(std::int64_t end, const Player& player) {
 // The next level comes by itself when its time is up: nobody has to ask for it.
 Room today(Room room, const Player& player) {
     if (room.upgraded && room.upgraded <= player.now) {
-        ++room.level;
-        room.free_since = std::exchange(room.upgraded, 0);
+        room.reachLevel();
     }
     return room;
 }
@@ -323,7 +322,7 @@ std::int64_t builderFreeSince(const Player& player, const Room& room) {
 
 bool upgrade(const Player& player, Room& room, const Value& request) {
     if (room.upgraded) return true;  // asked twice
-    const auto* const next = nextRoomLevel(room.type, room.level);
+    const auto* const next = roomUpgrade(room.type, room.level, static_cast<int>(held(player, Count::level)));
     if (!next || room.stored || request["lv"].integer() != room.level ||
         next->unlock > held(player, Count::level) || !isFree(player, room) || !findsBuilder(player))
         return false;
@@ -331,6 +330,7 @@ bool upgrade(const Player& player, Room& room, const Value& request) {
     if (!pay(player, price, price.gems ? Reason::room_upgraded_for_gems : Reason::room_upgraded))
         return false;
     room.upgraded = std::max(player.done, builderFreeSince(player, room)) + next->cd;
+    room.leads_to = next->level();
     room.paid_money = price.money;
     room.paid_gems = price.gems;
     keepRoom(player, room);
@@ -340,9 +340,11 @@ bool upgrade(const Player& player, Room& room, const Value& request) {
 // Levels that came while no game asked for them count as well.
 void reachLevels(const Player& player, std::int64_t by) {
     did(player, Deed::room_upgraded,
-        player.database.run("UPDATE room SET level = level + 1, free_since = upgraded, upgraded = 0"
-                            " WHERE player = ? AND upgraded BETWEEN 1 AND ?",
-                            player.id, by));
+        player.database.run(
+            "UPDATE room SET level = max(level + 1, leads_to), free_since = upgraded, upgraded = 0,"
+            " leads_to = 0"
+            " WHERE player = ? AND upgraded BETWEEN 1 AND ?",
+            player.id, by));
 }
 void reachLevels(const Player& player) {
     reachLevels(player, player.now);
@@ -404,7 +406,7 @@ void cancelUpgrade(Player& player, const Value& request) {
         room && (request["lv"].integer() == room->level + 1 || refuse(player, Why::has_changed));
     if (done && room->upgraded) {
         giveBack(player, {room->paid_money, room->paid_gems}, Reason::room_cancelled);
-        room->upgraded = 0;
+        room->upgraded = room->leads_to = 0;
         keepRoom(player, *room);
     }
     player.send("build_upgrade_cancel_resp", {{"bid", request["bid"]}, {"ret", done ? "0" : "1"}});
@@ -429,7 +431,8 @@ const Feature rooms({
                "CREATE INDEX room_player ON room (player)",
                "CREATE TABLE room_plan (room INTEGER PRIMARY KEY REFERENCES room ON DELETE CASCADE,"
                " x INTEGER NOT NULL, y INTEGER NOT NULL, side INTEGER NOT NULL)",
-               "DROP TABLE room_plan", "ALTER TABLE room ADD COLUMN free_since INTEGER NOT NULL DEFAULT 0"},
+               "DROP TABLE room_plan", "ALTER TABLE room ADD COLUMN free_since INTEGER NOT NULL DEFAULT 0",
+               "ALTER TABLE room ADD COLUMN leads_to INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"build_info", sendRooms},
                  {"get_person_build", sendRoomsToVisitor},
                  {"build_create", startBuilding},
@@ -454,9 +457,9 @@ void keepRoom(const Player& player, const Room& room) {
     reachLevels(player);
     player.database.run(
         "UPDATE room SET x = ?, y = ?, side = ?, level = ?, wallpaper = ?, stored = ?, built = ?,"
-        " upgraded = ?, paid_money = ?, paid_gems = ?, free_since = ? WHERE id = ?",
+        " upgraded = ?, paid_money = ?, paid_gems = ?, free_since = ?, leads_to = ? WHERE id = ?",
         room.x, room.y, room.side, room.level, room.wallpaper, room.stored, room.built, room.upgraded,
-        room.paid_money, room.paid_gems, room.free_since, room.id);
+        room.paid_money, room.paid_gems, room.free_since, room.leads_to, room.id);
 }
 
 void updateRoom(Player& player, const Value& request) {
@@ -471,6 +474,11 @@ void updateRoom(Player& player, const Value& request) {
     player.send("build_update_resp", answer);
 }
 
+void Room::reachLevel() {
+    level = std::max(level + 1, std::exchange(leads_to, 0));
+    free_since = std::exchange(upgraded, 0);
+}
+
 TileRect Room::footprint() const {
     return footprintOf(type, {x, y});
 }
@@ -478,7 +486,7 @@ TileRect Room::footprint() const {
 std::vector<Room> roomsOf(const Player& player) {
     auto all = player.database.all<Room>(
         "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems, "
-        "free_since"
+        "free_since, leads_to"
         " FROM room WHERE player = ?",
         player.id);
     std::erase_if(all, [](const Room& room) { return !isKnown(room); });
@@ -489,7 +497,7 @@ std::vector<Room> roomsOf(const Player& player) {
 std::optional<Room> findRoom(const Player& player, const Value& id) {
     const auto room = player.database.first<Room>(
         "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems, "
-        "free_since"
+        "free_since, leads_to"
         " FROM room WHERE id = ? AND player = ?",
         id.integer(), player.id);
     if (!room || !isKnown(*room)) return std::nullopt;

@@ -26,7 +26,11 @@ struct Room {
     long long paid_money = 0, paid_gems = 0;
     // Since then it stands as it is, and can treat somebody.
     std::int64_t free_since = 0;
+    // The level that the upgrade leads to. Those of older games led to the next one, and don't say so.
+    int leads_to = 0;
 
+    // The upgrade is done.
+    void reachLevel();
     TileRect footprint() const;
     // Neither in the warehouse nor under construction.
     bool stands(std::int64_t now) const { return !stored && built <= now; }

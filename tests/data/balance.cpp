@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <map>
 #include <set>
+#include <utility>
 
 #include "data/applicants.h"
 #include "data/care_rules.h"
@@ -99,6 +100,23 @@ class Player {
             return true;
         });
         return !unpaid.empty() || !buyComfort() || !buyRooms() || !buyRoomLevels();
+    }
+
+    // In percent of what a cure teaches, or of what it pays: by the upgrade that brings most of those that
+    // are open.
+    double mostFromAnUpgrade() {
+        const Takings now = patient();
+        double most = 0;
+        for (const auto& [type, number] : rooms) {
+            int& reached = best_levels[type];
+            const RoomLevelRow* const next = roomUpgrade(type, reached, level);
+            if (!next || next->unlock > level) continue;
+            const int before = std::exchange(reached, next->level());
+            const Takings then = patient();
+            reached = before;
+            most = std::max({most, 100 * (then.exp / now.exp - 1), 100 * (then.money / now.money - 1)});
+        }
+        return most;
     }
 
     Takings earnedInAnHour() const {
@@ -260,7 +278,7 @@ class Player {
             const RoomLevelRow* cheapest = nullptr;
             double price = 0;
             for (const auto& [type, number] : rooms) {
-                const RoomLevelRow* next = nextRoomLevel(type, levelIn(levels, type));
+                const RoomLevelRow* next = roomUpgrade(type, levelIn(levels, type), level);
                 const double all = next ? double(next->cost) * (left_out ? number - left_out : 1) : 0;
                 if (all <= 0 || next->unlock > level || (cheapest && all >= price)) continue;
                 cheapest = next;
@@ -268,7 +286,7 @@ class Player {
             }
             if (!cheapest) return true;
             if (!pay(price)) return false;
-            ++levels[cheapest->id / 100];
+            levels[cheapest->id / 100] = cheapest->level();
         }
     }
 
@@ -356,7 +374,8 @@ TEST_F(Balance, NoUpgradeIsCheaperThanTheOneBeforeOrMuchSlowerToPay) {
             const RoomLevelRow &before = *RoomLevelRow::of(room.id, level - 1),
                                &now = *RoomLevelRow::of(room.id, level);
             EXPECT_GE(now.cost, before.cost) << "room level " << now.id;
-            if (!room.heal_money) continue;
+            // Later an upgrade skips what has opened meanwhile.
+            if (!room.heal_money || now.unlock >= RoomLevelRow::leaps_from) continue;
             const double visits = double(now.cost) / (now.money - before.money);
             EXPECT_TRUE(level == 1 || visits <= 2 * visits_before) << "room level " << now.id;
             visits_before = visits;
@@ -396,6 +415,18 @@ TEST_F(Balance, MoneyIsShortAndNeverHopeless) {
     EXPECT_LT(hours[10], first_evening);
     // A month of an hour a day.
     EXPECT_NEAR(hours[50], 31, 4);
+}
+
+// Of many small upgrades none is a wish.
+TEST_F(Balance, InAGrownHospitalThereIsAlwaysAnUpgradeThatIsFelt) {
+    constexpr int felt = 5, last_that_somebody_played = 70;
+    Player player;
+    while (player.level < last_that_somebody_played) {
+        player.reachNextLevel();
+        player.shop();
+        if (player.level <= RoomLevelRow::leaps_from) continue;
+        EXPECT_GE(player.mostFromAnUpgrade(), felt) << "percent at level " << player.level;
+    }
 }
 
 // When levels take more, they have to bring more: python3 tools/tables.

@@ -31,8 +31,8 @@ class ExperienceTest : public testing::Test {
 };
 
 TEST_F(ExperienceTest, OfEachKindTheRoomCountsWhereStarsAndLevelBringMost) {
-    EXPECT_GT(learned(NextLevel{good}), learned());
-    EXPECT_EQ(learned(NextLevel{other}), learned()) << "a beginner's room gains nothing by one more level";
+    EXPECT_GT(learned(Upgraded{good}), learned());
+    EXPECT_EQ(learned(Upgraded{other}), learned()) << "a beginner's room gains nothing by one more level";
     EXPECT_GT(learned(WithStars{star, 6}), learned());
     EXPECT_EQ(learned(WithStars{beginner, 2}), learned());
     EXPECT_LT(learned(Closed{good}), learned());
@@ -45,10 +45,10 @@ TEST_F(ExperienceTest, WhatANewcomerWouldBringIsWhatTheirStarsBringThere) {
 }
 
 TEST_F(ExperienceTest, WhatALevelHasBroughtIsWhatWasPromised) {
-    const double before = learned(), promised = learned(NextLevel{good});
+    const double before = learned(), promised = learned(Upgraded{good});
     ++small.hospital.rooms.find(good)->level;
     EXPECT_EQ(learned(), promised);
-    EXPECT_EQ(learned(LevelBefore{good}), before);
+    EXPECT_EQ(learned(AtLevel{good, 3}), before);
 }
 
 TEST_F(ExperienceTest, ARoomThatWasOnlyMovedIsNotCalledBetter) {
@@ -67,10 +67,10 @@ TEST_F(ExperienceTest, ARoomThatWasOnlyMovedIsNotCalledBetter) {
 
 TEST_F(ExperienceTest, AnUpgradeUnderWayIsNotPromisedAgain) {
     small.hospital.staff(beginner).star = 5;
-    EXPECT_GT(learned(NextLevel{other}), learned());
-    EXPECT_EQ(learned(NextLevel{other}, {good}), learned({}, {good}))
+    EXPECT_GT(learned(Upgraded{other}), learned());
+    EXPECT_EQ(learned(Upgraded{other}, {good}), learned({}, {good}))
         << "the best room has that level by then";
-    EXPECT_EQ(learned({}, {good}), learned(NextLevel{good}));
+    EXPECT_EQ(learned({}, {good}), learned(Upgraded{good}));
 }
 
 TEST_F(ExperienceTest, WhoIsPutElsewhereBringsWhatWasSaidBefore) {

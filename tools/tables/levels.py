@@ -72,7 +72,7 @@ COINS_BY_HAND = {14: 8030, 15: 8550, 16: 9100}
 
 # What a minute brings in a hospital that is left to itself, beside what a challenge's patients bring: experience as a share
 # of a level, and coins as a share of what an hour is worth. A won challenge pays it for its time.
-MINUTE = [(20, 0.022), (30, 0.025), (55, 0.018)], [(20, 1.05 / 60), (30, 1.45 / 60)]
+MINUTE = [(20, 0.022), (30, 0.025), (55, 0.021)], [(20, 1.05 / 60), (30, 1.45 / 60)]
 
 
 def reward_row(level):

@@ -171,16 +171,20 @@ def emergency_kinds(level):
     return sorted(kind["id"] for kind in open_kinds(level) if kind["id"] not in NOT_IN_EMERGENCIES)
 
 
+# From this level on, hospitals have so many of the old rooms that those who need others are the hardest.
+MANY_OLD_ROOMS = 45
+
+
 @cache
 def batches(level):
-    """Three to choose from, the hardest first. The harder ones are those whose treatment teaches more:
-    they are worth it for whoever has rooms enough for them. The easy ones are soon treated, and everybody is saved. Those
+    """Three to choose from, the hardest first. The harder ones go where most others go as well, to the rooms that have been
+    there for longest: whoever has prepared gets them through. The easy ones are soon treated, and everybody is saved. Those
     between need other rooms than both, so that it depends on the hospital which one goes best. What has opened lately isn't
     among them: its room or its research would be missing, or only one of its kind be there."""
-    as_good_as_can_be = {row["id"] // 100: row["exp"] for row in room_levels.values() if row["unlock"] <= level}
+    highest = {row["id"] // 100: row["id"] % 100 for row in room_levels.values() if row["unlock"] <= level}
 
-    def teaches(kind):
-        return sum(as_good_as_can_be[room] for room in rooms_of(kind))
+    def crowded(kind):
+        return sum(room_types[room]["heal_money"] * 1.6 ** highest[room] for room in rooms_of(kind))
 
     def treated_in(kind):
         return diseases[patients[kind]["disease"]]["heal"]
@@ -188,16 +192,18 @@ def batches(level):
     known = [kind for kind in emergency_kinds(level) if patients[kind]["unlock_level"] <= level - 8]
     known.sort(key=lambda kind: (diseases[patients[kind]["disease"]]["vod"], kind))
     easy = min(known, key=lambda kind: sum(rooms_of(kind).values()))
-    hard = max(known[len(known) // 2:], key=teaches)
+    hard = max(known[len(known) // 2:], key=crowded)
     others = [kind for kind in known if treated_in(kind) not in (treated_in(easy), treated_in(hard))]
-    between = (teaches(easy) + teaches(hard)) / 2
-    return hard, min(others, key=lambda kind: abs(teaches(kind) - between)), easy
+    between = (crowded(easy) + crowded(hard)) / 2
+    medium = min(others, key=lambda kind: abs(crowded(kind) - between))
+    return (hard, medium, easy) if level < MANY_OLD_ROOMS else (medium, hard, easy)
 
 
-# So many times as much as an easy emergency do the harder two pay for each cure: as many more of its patients are saved by
-# whoever only taps. With less, colds would bring as much to whoever has prepared; with more, the hardest would be best for
-# whoever hasn't.
-HARDER_PAYS = [(20, 1.4), (30, 1.6), (55, 1.8)]
+# So many times as much as an easy emergency do the hardest and the one between pay when everybody is saved. Half of them
+# bring a quarter of it (EmergencyRow::experienceFor): with these, the hardest is best for whoever has prepared, and colds or
+# those between are for all others.
+HARDEST_PAYS = [(20, 1.6), (27, 1.55), (28, 2.6), (34, 2.6), (35, 1.4), (44, 1.4), (45, 2.7)]
+MEDIUM_PAYS = 1.1
 
 # What an easy emergency teaches in which everybody is saved, as a share of a level: as much as five minutes of play, beside
 # its patients' treatment.
@@ -205,7 +211,7 @@ SAVED = [(15, 0.04), (20, 0.12)]
 
 # How many seconds the hardest lasts, up to these levels. With as much time as the others leave, taps alone save nearly
 # everybody there, and nobody would choose colds.
-HARDEST_LASTS = {23: 420, 26: 400, 34: 505}
+HARDEST_LASTS = {23: 480, 27: 440, 34: 640, 44: 675, 60: 500}
 
 
 def emergency_row(level, variant):
@@ -226,11 +232,12 @@ def emergency_row(level, variant):
     seconds = 300 + 25 * number if level >= TOURNAMENT else 300 + 60 * number + 30 * max(0, level - 11)
     if level >= TOURNAMENT and variant == 1:
         seconds = next((lasts for last, lasts in HARDEST_LASTS.items() if level <= last), seconds)
+    pays = 1 if level < TOURNAMENT else {1: between(level, HARDEST_PAYS), 2: MEDIUM_PAYS, 3: 1}[variant]
     each = max(150 + 6 * (min(level, 20) - 8), between(level, SAVED) * read("experience")[level]["exp"] / number)
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
             "frequency": 15 if level >= TOURNAMENT else 8 if level == 8 and variant == 1 else 30,
             "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
-            "exp": rounded(each * (between(level, HARDER_PAYS) if level >= TOURNAMENT and variant < 3 else 1), 3),
+            "exp": rounded(each * pays, 3),
             "text1": 601203, "text2": 601200}
 
 

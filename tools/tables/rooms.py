@@ -1,5 +1,5 @@
 """buildup: what a room gives at each of its levels, and what the way there takes. Also who is shown in a room."""
-from common import read, rounded, write
+from common import growing, read, rounded, write
 
 TOP = 20
 
@@ -41,6 +41,18 @@ FIRST_PRICES = (2000, 4000, 7000, 13000, 20000)
 # So much more a visit teaches with each level, and a little less in rooms of the first evenings up to their fourth: who
 # stops caring for a good hospital feels it soon.
 TEACHES, TEACHES_FROM = 1.6, 15
+
+# From this hospital level on, an upgrade takes a room as far as `OPENS` has got by then (nextRoomLevel in data/prices.cpp):
+# the longer a room has waited, the more it gains. So there are few upgrades to want, and each is felt.
+GROWN = 35
+# What a cure teaches then in rooms that are as good as they can be, and which part of it is learned in one visit: rooms
+# that few need teach as much on the whole as the others.
+LESSONS = [(35, 5900), (40, 7200), (45, 17500), (50, 30000), (55, 38000), (60, 61000), (80, 190000), (100, 210000),
+           (150, 320000), (200, 1000000)]
+VISIT_TEACHES = {"desk": 0.15, "clinic": 0.2, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
+# What an upgrade costs: less than a third of what patients pay in an hour of play. Everybody passes the desk and the clinic:
+# theirs cost so many times as much, and are what one saves for over some evenings.
+PRICE, GREAT = [(35, 190000), (45, 275000), (60, 465000), (100, 775000), (200, 1550000)], 3.2
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -87,6 +99,17 @@ def gentle_levels(room):
     return 4 if room["unlock_lv"] < TEACHES_FROM else 0
 
 
+def group(room):
+    if room["id"] in EARNING:
+        return "earning"
+    return {99: "desk", 100: "clinic"}.get(kind(room), "diagnosis" if room["id"] < 200 else "treatment")
+
+
+def taught(room, hospital_level):
+    """What a visit teaches in a room that is as good as can be at a hospital level."""
+    return round(growing(hospital_level, LESSONS) * VISIT_TEACHES[group(room)])
+
+
 def room_level(room, level):
     row = {"id": room["id"] * 100 + level, "work_cd": 0, "money": 0, "exp": 0, "ability": 0, "energy_staff": 0,
            "mood_staff": 0, "exp1": 0, "patient_mood": 0, "patient_warm": 0, "patient_water": 0, "patient_die": 0,
@@ -105,9 +128,13 @@ def room_level(room, level):
         row[column] = new + step * level
     if level:
         row["unlock"] = unlock(room, level)
+        if room["heal_money"] and row["unlock"] >= GROWN:
+            row["exp"] = taught(room, row["unlock"]) - room["exp"]
         row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 10) * DEARER ** (level - 1))
         if kind(room) in FIRST_LEVELS and level <= len(FIRST_PRICES):
             row["cost"] = FIRST_PRICES[level - 1]
+        if room["heal_money"] and row["unlock"] >= GROWN:
+            row["cost"] = rounded(growing(row["unlock"], PRICE) * (GREAT if group(room) in ("desk", "clinic") else 1))
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
         if level <= len(FIRST_SECONDS):
             row["cd"] = FIRST_SECONDS[level - 1]
@@ -126,6 +153,8 @@ def portraits():
 rooms = read("build")
 faces = portraits()
 for room in rooms.values():
+    if room["unlock_lv"] >= GROWN and room["heal_money"]:
+        room["exp"] = taught(room, room["unlock_lv"]) // 2  # the first upgrade is worth it
     room["image"] = ",".join(map(str, sorted(faces.get(room["id"], [0]))))
 write("build", rooms.values())
 write("buildup", (room_level(room, level) for room in rooms.values() for level in range(TOP + 1)))

@@ -258,7 +258,7 @@ Advisor::Advisor() {
         const OnTheWay on_the_way = whatIsOnTheWay();
         for (const hospital::Happening& one : happenings) {
             const auto* const improved = std::get_if<hospital::RoomImproved>(&one);
-            if (improved && broughtByLevel(improved->room)) {
+            if (improved && broughtByUpgrade(*improved)) {
                 // What an earlier upgrade had brought is out of date.
                 std::erase_if(news_, [](const Waiting& old) { return old.message.type == talk::paid_off; });
                 add({talk::paid_off, static_cast<int>(std::lround(learnedNow()))});

@@ -56,7 +56,7 @@ EmergencyReward rewardOf(const Emergency& emergency) {
     const auto& row = emergency.row();
     const Rate rate = emergency.rate ? Rate(*emergency.rate) : rateNow(better_rewards);
     return {row.item, rate.down(1LL * row.item_num * emergency.num),
-            rate.down(1LL * row.exp * emergency.num)};
+            rate.down(row.experienceFor(emergency.num))};
 }
 
 Emergencies::Emergencies() : BringsPatients(PatientEvent::emergency) {

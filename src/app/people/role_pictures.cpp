@@ -179,7 +179,7 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
             if (step->cured) cheer(step->who, step->staff);
             if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
         } else if (const auto* const improved = std::get_if<hospital::RoomImproved>(&one)) {
-            worth_.tell(improved->room);
+            worth_.tell(*improved);
         } else if (const auto* const served = std::get_if<hospital::Served>(&one)) {
             if (served->fee > 0) fees_.push_back({served->who, served->fee});
         } else if (const auto* const dropped = std::get_if<hospital::LitterWanted>(&one)) {

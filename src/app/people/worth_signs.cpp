@@ -42,9 +42,10 @@ Node& write(Node& signs, Point place, const LearnedMore& more) {
 }
 
 // What is soon earned back was bought for that.
-Node* writeCoins(Node& map, Point place, const hospital::Room& room) {
+Node* writeCoins(Node& map, Point place, const hospital::Room& room, int level_before) {
     constexpr int hour = 606457;
-    const double coins = coinsByLevel(OnShow::getInstance().rooms.textOf(room.id), room.level);
+    const double coins =
+        coinsByUpgrade(OnShow::getInstance().rooms.textOf(room.id), level_before, room.level);
     const auto* const level = RoomLevelRow::of(room.type, room.level);
     if (!level || coins <= 0 || level->cost / coins > soon_earned_back) return nullptr;
     return &write(map, place, "+" + formatNumber(std::llround(coins)) + "/" + std::string(getlang(hour)),
@@ -82,16 +83,16 @@ void WorthSigns::follow(const hospital::Hospital& hospital, hospital::Id carried
     }
 }
 
-void WorthSigns::tell(hospital::Id improved) {
+void WorthSigns::tell(const hospital::RoomImproved& improved) {
     constexpr double stays = 15;
     const auto* const hospital = OnShow::getInstance().own();
-    const hospital::Room* const room = hospital ? hospital->rooms.find(improved) : nullptr;
+    const hospital::Room* const room = hospital ? hospital->rooms.find(improved.room) : nullptr;
     if (!room || !map_) return;
     const Point place = middleOf(*room, map_->size().width);
-    const LearnedMore more = broughtByLevel(improved);
+    const LearnedMore more = broughtByUpgrade(improved);
     constexpr Point below{0, -30};
     for (Node* const sign : {more ? &write(*map_, place, more) : nullptr,
-                             writeCoins(*map_, more ? place + below : place, *room)}) {
+                             writeCoins(*map_, more ? place + below : place, *room, improved.level_before)}) {
         if (!sign) continue;
         sign->setZ(over_map::sign);
         sign->setOpacityPassedOn(true);

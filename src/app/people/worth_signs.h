@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/node.h"
+#include "hospital/happenings.h"
 #include "hospital/hospital.h"
 
 // While the player carries one of the staff: over each room where it can work, how much more each cure would
@@ -13,7 +14,7 @@ class WorthSigns {
 
     // Once a frame, with whom the player carries, if anybody.
     void follow(const hospital::Hospital& hospital, hospital::Id carried);
-    void tell(hospital::Id improved);
+    void tell(const hospital::RoomImproved& improved);
 
  private:
     engine::Handle<> map_, signs_;

@@ -48,11 +48,10 @@ Id roomNamed(const std::string& room_id) {
     return OnShow::getInstance().rooms.idOf(room_id);
 }
 
-// By this level of a room. Patients pay in whichever of its kind they are treated, so each has its share of
-// them.
-double coinsByLevel(const Hospital& hospital, const WaysToCure& ways, int type, int level) {
+// Patients pay in whichever room of its kind they are treated, so each has its share of them.
+double coinsByUpgrade(const Hospital& hospital, const WaysToCure& ways, int type, int from, int to) {
     const int kind = servesAs(type);
-    const auto *const before = RoomLevelRow::of(type, level - 1), *const now = RoomLevelRow::of(type, level);
+    const auto *const before = RoomLevelRow::of(type, from), *const now = RoomLevelRow::of(type, to);
     const auto share = ways.find(kind);
     int rooms = 0;
     for (const hospital::Room& one : hospital.rooms) rooms += one.type == kind;
@@ -83,11 +82,11 @@ double learnedFrom(int disease) {
 }
 
 LearnedMore moreByUpgrade(const std::string& room_id) {
-    return compare({}, NextLevel{roomNamed(room_id)});
+    return compare({}, Upgraded{roomNamed(room_id)});
 }
 
-LearnedMore broughtByLevel(Id room) {
-    return compare(LevelBefore{room}, {});
+LearnedMore broughtByUpgrade(const RoomImproved& improved) {
+    return compare(AtLevel{improved.room, improved.level_before}, {});
 }
 
 LearnedMore broughtByRoom(const std::string& room_id) {
@@ -160,8 +159,9 @@ std::optional<CureRates> cureRates(const std::string& room_id, int disease) {
     };
     const auto now = rate(0);
     if (!now) return std::nullopt;
-    const bool has_next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
-    return CureRates{*now, has_next ? rate(1).value_or(*now) : *now};
+    const int level = room->getRoomLevel();
+    const auto* const reached = roomUpgrade(room->getRoomType(), level, hospital->conditions.level);
+    return CureRates{*now, reached ? rate(reached->level() - level).value_or(*now) : *now};
 }
 
 std::optional<int> expectedCureRate(int disease) {
@@ -210,10 +210,10 @@ std::optional<BestPlace> bestPlaceFor(int profession, int star) {
     return BestPlace{best->type, regular ? OnShow::getInstance().textOf(regular) : "", most};
 }
 
-double coinsByLevel(const std::string& room_id, int level) {
+double coinsByUpgrade(const std::string& room_id, int from, int to) {
     const auto* const hospital = OnShow::getInstance().hospital();
     const ::Room* const room = RoomMgr::getInstance().find(room_id);
-    return hospital && room ? coinsByLevel(*hospital, waysIn(*hospital), room->getRoomType(), level) : 0;
+    return hospital && room ? coinsByUpgrade(*hospital, waysIn(*hospital), room->getRoomType(), from, to) : 0;
 }
 
 std::vector<Upgrade> upgrades() {
@@ -224,16 +224,17 @@ std::vector<Upgrade> upgrades() {
     // How soon each opens, and what a coin brings there.
     std::vector<std::pair<std::pair<int, double>, Upgrade>> found;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        const auto* const next = nextRoomLevel(room->getRoomType(), room->getRoomLevel());
+        const int type = room->getRoomType(), level = room->getRoomLevel();
+        const auto* const next = roomUpgrade(type, level, hospital->conditions.level);
         if (!next) continue;
         const bool can_begin = canBeUpgraded(*room);
         const int levels_left = std::max(0, next->unlock - hospital->conditions.level);
         if (!can_begin && !levels_left) continue;
-        const LearnedMore more = compare(now, learned(*hospital, ways, NextLevel{roomNamed(id)}));
-        const double coins = coinsByLevel(*hospital, ways, room->getRoomType(), room->getRoomLevel() + 1);
+        const LearnedMore more = compare(now, learned(*hospital, ways, Upgraded{roomNamed(id)}));
+        const double coins = coinsByUpgrade(*hospital, ways, type, level, next->level());
         if (more.experience <= 0 && coins <= 0) continue;
         found.push_back({{levels_left, -more.byCoin(next->cost)},
-                         {id, servesAs(room->getRoomType()), next->cost, more, coins, can_begin}});
+                         {id, servesAs(type), next->level(), next->cost, more, coins, can_begin}});
     }
     std::ranges::stable_sort(found, {}, [](const auto& one) { return one.first; });
     std::vector<Upgrade> all;

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "hospital/happenings.h"
 #include "hospital/slots.h"
 
 // So much more experience from each cure; and how much that is of what it would be otherwise.
@@ -27,12 +28,12 @@ double learnedNow();
 // From the cure of somebody with this disease, in the rooms that there are.
 double learnedFrom(int disease);
 
-// By the next level of a room, and by the next star of somebody: nothing while another room of its kind is
+// By an upgrade of a room, and by the next star of somebody: nothing while another room of its kind is
 // better.
 LearnedMore moreByUpgrade(const std::string& room_id);
 LearnedMore moreByNextStar(const std::string& member_id);
-// What the last level of a room has brought, and what all of it brings now.
-LearnedMore broughtByLevel(hospital::Id room);
+// What the last upgrade of a room has brought, and what all of it brings now.
+LearnedMore broughtByUpgrade(const hospital::RoomImproved& improved);
 LearnedMore broughtByRoom(const std::string& room_id);
 // What somebody brings by all their stars where they work; nothing is said of those whose stars don't count,
 // such as cleaners.
@@ -78,10 +79,11 @@ struct BestPlace {
 // For a doctor (1) or a nurse (2) with so many stars; nothing where everybody is as good.
 std::optional<BestPlace> bestPlaceFor(int profession, int star);
 
-// What the next level of a room takes and brings.
+// What the upgrade of a room takes and brings.
 struct Upgrade {
     std::string room_id;
-    int kind = 0;  // of the room
+    int kind = 0;   // of the room
+    int level = 0;  // that it leads to
     int cost = 0;
     LearnedMore more;
     double coins = 0;        // that patients pay more for it in an hour
@@ -90,8 +92,8 @@ struct Upgrade {
     // So many hours of play until it has paid for itself.
     double earnedBackIn() const { return cost / std::max(coins, 0.01); }
 };
-// So many coins more patients pay in an hour by this level of a room.
-double coinsByLevel(const std::string& room_id, int level);
+// So many coins more patients pay in an hour by the way from one level of a room to another.
+double coinsByUpgrade(const std::string& room_id, int from, int to);
 // An upgrade that takes more hours to earn its price isn't bought for the coins.
 inline constexpr double soon_earned_back = 24;
 // All that would bring something, first what teaches most for its price. What opens later comes after them.

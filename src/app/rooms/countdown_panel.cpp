@@ -7,6 +7,7 @@
 
 #include "app/controls/confirm_boxes.h"
 #include "app/controls/count_down_node.h"
+#include "app/hospital_info.h"
 #include "app/views/free_place.h"
 #include "app/views/offer_unless.h"
 #include "app/views/open_while.h"
@@ -33,8 +34,9 @@ constexpr int really_cancel = 600011, stop_it = 609143;
 constexpr float apart = 70, needed = 150;
 
 int wholeTime(CountdownKind kind, int room_type, int room_level, int left) {
-    const int seconds =
-        kind == CountdownKind::build ? buildTime(room_type) : upgradeTime(room_type, room_level);
+    const int seconds = kind == CountdownKind::build
+                            ? buildTime(room_type)
+                            : upgradeTime(room_type, room_level, HospitalInfo::getInstance().getLevel());
     return seconds > 0 ? seconds : left;
 }
 

@@ -38,7 +38,8 @@ void Room::readyToUpgrade(const Price& agreed) {
     setTouches(false, false);
     // Whoever is inside has to come out first: one sees at once that it has begun.
     if (countdown_) countdown_->remove();
-    CountdownPanel& panel = addPanel(CountdownKind::upgrade, upgradeTime(type_, getRoomLevel()));
+    CountdownPanel& panel = addPanel(
+        CountdownKind::upgrade, upgradeTime(type_, getRoomLevel(), HospitalInfo::getInstance().getLevel()));
     panel.standStill();
     ordered_ = panel;
     sendOut(RoomStatus::upgrading);
@@ -69,7 +70,7 @@ void Room::leftByPlayer() const {
 
 // The server would take them by itself.
 bool Room::costsMoreGems() const {
-    const auto* const next = nextRoomLevel(type_, getRoomLevel());
+    const auto* const next = roomUpgrade(type_, getRoomLevel(), HospitalInfo::getInstance().getLevel());
     return next && paidWith(HospitalInfo::getInstance().getCoins(), {next->cost, 0}).gems > agreed_.gems;
 }
 

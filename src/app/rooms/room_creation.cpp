@@ -139,7 +139,9 @@ void RoomMgr::offerBuilder(std::function<void()> then) {
 void RoomMgr::upgrade(const std::string& room_id) {
     const Room* const room = upgradable(room_id);
     if (!room) return;
-    const Price cost = {nextRoomLevel(room->getRoomType(), room->getRoomLevel())->cost, 0};
+    const Price cost = {
+        roomUpgrade(room->getRoomType(), room->getRoomLevel(), HospitalInfo::getInstance().getLevel())->cost,
+        0};
     if (Builders::getInstance().getIdleNum() == 0) {
         if (canSpare(cost.money) && canPayBesideBuilder(cost))
             offerBuilder([this, room_id] { upgrade(room_id); });

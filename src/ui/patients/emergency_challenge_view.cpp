@@ -91,12 +91,7 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     const auto show_reward = [&window] {
         const auto* const row = Emergencies::conditions();
         if (!row) return;
-        const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
-        widget<Label>(window, "money").setText(formatNumber(each.amount));
-        widget<Label>(window, "experience")
-            .setText(
-                ofAll([](const EmergencyRow& row) { return rewardOf({.h_id = row.id, .num = 1}).experience; },
-                      [](std::int64_t number) { return formatNumber(number); }));
+        widget<Label>(window, "money").setText(formatNumber(rewardOf({.h_id = row->id, .num = 1}).amount));
         widget<Label>(window, "time")
             .setText(ofAll([](const EmergencyRow& row) { return row.time; },
                            [](std::int64_t seconds) { return formatTime(seconds); }));

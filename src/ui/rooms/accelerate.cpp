@@ -86,8 +86,9 @@ int AccelerateView::fullLength() const {
     }
     auto& rooms = RoomMgr::getInstance();
     const int type = rooms.getType(target_.id);
-    return target_.kind == SpeedUpKind::build ? buildTime(type)
-                                              : upgradeTime(type, rooms.getLevel(target_.id));
+    return target_.kind == SpeedUpKind::build
+               ? buildTime(type)
+               : upgradeTime(type, rooms.getLevel(target_.id), HospitalInfo::getInstance().getLevel());
 }
 
 int AccelerateView::price() const {

@@ -41,9 +41,8 @@ std::string nameOf(int room_type) {
 }
 
 Choice upgradeFor(const Upgrade& upgrade, std::string best_at, const char* unit, std::string gain) {
-    const Room* const room = RoomMgr::getInstance().find(upgrade.room_id);
     return {.sign = signOf(upgrade.kind),
-            .badge = room ? badgeOf(room->getRoomLevel() + 1) : "",
+            .badge = badgeOf(upgrade.level),
             .name = nameOf(upgrade.kind),
             .best_at = std::move(best_at),
             .unit = unit,

@@ -103,9 +103,10 @@ void RoomUpgradeView::show() {
     const auto* type = RoomTypeRow::get(target_.look.type);
     const auto* now = RoomLevelRow::of(target_.look.type, target_.look.level);
     if (!type || !now) return;
-    const auto* next = nextRoomLevel(target_.look.type, target_.look.level);
+    const auto* next =
+        roomUpgrade(target_.look.type, target_.look.level, HospitalInfo::getInstance().getLevel());
     widget<Label>(window_, "title")
-        .setText(next ? fillText(to_level, getlang(type->name), target_.look.level + 1)
+        .setText(next ? fillText(to_level, getlang(type->name), next->level())
                       : std::string(getlang(top_level)));
     RoomLevelRow shown = *now, later = next ? *next : *now;
     // What is learned here compares with other rooms by one figure, which stands out.
@@ -126,9 +127,9 @@ void RoomUpgradeView::show() {
     auto& before = widget<engine::Panel>(window_, "before");
     before.removeChildren();
     if (next) showRoom(before, target_.look);
-    showUpgraded(next != nullptr);
+    showUpgraded(next ? next->level() : target_.look.level);
     widget<engine::Sprite>(window_, "now").setImage(badgeOf(target_.look.level));
-    widget<engine::Sprite>(window_, "later").setImage(badgeOf(target_.look.level + (next ? 1 : 0)));
+    widget<engine::Sprite>(window_, "later").setImage(badgeOf(next ? next->level() : target_.look.level));
 
     window_.find("price")->setVisible(next != nullptr);
     if (next) {
@@ -149,23 +150,24 @@ void RoomUpgradeView::show() {
 }
 
 // What is new in it comes and goes a few times, so that it is seen.
-void RoomUpgradeView::showUpgraded(bool has_next) {
+void RoomUpgradeView::showUpgraded(int later) {
     constexpr int changing = 1, times = 3;
     constexpr double as_it_is = 0.5, as_it_will_be = 1.4;
     auto& place = widget<engine::Panel>(window_, "room");
-    const auto at = [&place, look = target_.look](int levels_more) {
-        return [&place, look, levels_more] {
+    const int now = target_.look.level;
+    const auto at = [&place, look = target_.look](int level) {
+        return [&place, look, level] {
             RoomLook then = look;
-            then.level += levels_more;
+            then.level = level;
             place.removeChildren();
             showRoom(place, then);
         };
     };
-    at(has_next ? 1 : 0)();
+    at(later)();
     place.stop(changing);
-    if (!has_next) return;
-    place.run(engine::repeat(times, engine::sequence(engine::wait(as_it_will_be), engine::call(at(0)),
-                                                     engine::wait(as_it_is), engine::call(at(1)))),
+    if (later == now) return;
+    place.run(engine::repeat(times, engine::sequence(engine::wait(as_it_will_be), engine::call(at(now)),
+                                                     engine::wait(as_it_is), engine::call(at(later)))),
               changing);
 }
 
@@ -219,9 +221,8 @@ bool RoomUpgradeView::isOnlyOne() const {
 void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next,
                                const std::vector<Choice>& all) {
     constexpr int hour = 606457, only_the_best = 699981, hardly_any = 699982;
-    const int level = target_.look.level + 1;
     const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
-    const double coins = next ? coinsByLevel(target_.room_id, level) : 0;
+    const double coins = next ? coinsByUpgrade(target_.room_id, target_.look.level, next->level()) : 0;
     const double hours = next ? next->cost / std::max(coins, 1.) : 0;
     const bool earns = coins > 0 && hours < soon_earned_back;
     // What matters most comes first.

@@ -22,7 +22,7 @@ class RoomUpgradeView final : public DialogScreen {
 
  private:
     void show();
-    void showUpgraded(bool has_next);
+    void showUpgraded(int later);
     void showOthers(const std::vector<Choice>& all, std::size_t most);
     void showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next, const std::vector<Choice>& all);
     bool isOnlyOne() const;
