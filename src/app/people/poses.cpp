@@ -341,6 +341,11 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<F
         case Doing::at_post:
         case Doing::waiting:
             return standing(intoRoom(hospital, person));
+        case Doing::to_patient: {
+            // Already there, and about to begin.
+            const hospital::Room* const room = hospital.rooms.find(person.room);
+            return standing(room ? acrossFrom(*room, person) : person.facing);
+        }
         case Doing::changing:
         case Doing::in_bed:
             return hidden;
