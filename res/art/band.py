@@ -35,13 +35,11 @@ STEEL_DRUM = Instrument(((1, 1, 4.2), (1.004, .3, 3.4), (2.003, .62, 5.5), (1.99
 ACCORDION = Blown((1, .62, .74, .5, .42, .33, .27, .2, .16, .12, .1, .07, .05), .012, .03, .04, .03, .07, 2, .1, .8, 2400)
 CELLO = Blown((1, .85, .6, .48, .3, .26, .2, .12, .13, .09, .07, .06, .04, .03), .03, .2, .3, .07, .16, 1, .3, .88, 1500, 5.4)
 TUBA = Blown((.75, 1, .8, .5, .3, .17, .1, .05), .03, .03, .5, .03, .08, 1, 1, .75)
-# More air than tone.
-BREEZE = FLUTE._replace(breath=.063)
 # The bows get slower and slower.
 FAREWELL = STRINGS._replace(tires=1.3, release=1.5)
 
-# Who sits on the left and on the right. The bass is in the middle, and so is who has the tune.
-LEFT, RIGHT = [MARIMBA, BELL, STRINGS, VIBRAPHONE, PIANO], [PLUCK, PIZZICATO, GLASS, HARP, GUITAR]
+# Who sits on the left and on the right. In the middle is who has the tune, the bass, and who plays for two.
+LEFT, RIGHT = [MARIMBA, BELL, STRINGS, VIBRAPHONE], [PLUCK, PIZZICATO, GLASS]
 # Who has the roots of the chords.
 DEEP = BASS, TUBA
 
@@ -84,7 +82,7 @@ RIGHT += shaker, rim
 EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.2, .12, 20, 60), PIZZICATO: Edge(.07, .05, 40, 90),
          HARP: Edge(.16, .08, 20, 70), BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2),
          VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.4, .25, 16, 160, 2.5), STEEL_DRUM: Edge(.14, .12, 34, 110, 2)}
-BREATHS = {CLARINET: .06, FLUTE: .14, BREEZE: .18, WHISTLE: .12, STRINGS: .5, FAREWELL: .15, ACCORDION: .07, CELLO: .12, TUBA: .03}
+BREATHS = {CLARINET: .06, FLUTE: .14, WHISTLE: .12, STRINGS: .5, FAREWELL: .15, ACCORDION: .07, CELLO: .12, TUBA: .03}
 WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), rim: (.08, .05, .05), drum: (.3, .12, .03)}
 AIR = -16.5       # decibels below the notes
 LOUD = -38.8    # each piece as a whole

@@ -88,7 +88,7 @@ def siesta_on_the_roof():
     blinks = ('A5 - - G5 - - E5 - | G5 - - - - - . . | F5 - - E5 - - C5 - | E5 - - - - - . . |'
               'D5 - - E5 - - F5 - | A5 - - G5 - - F5 - | E5 - - D5 - - C5 - | B4 - - - G#4 - . .')
     sways = ((GUITAR, .2, '2+3+4 . . 2+3+4 . . 2+3+4 .|. . 2+3+4 . . 2+3+4 . .', 45), (GUITAR, .5, '1 - - . 5 - - .'),
-             (shaker, .3, 'x x x x x x x x'), (rim, .2, 'x . . x . . x .|. . x . . x . .'))
+             (shaker, .3, 'x x x x x x x x'), (rim, .4, 'x . . x . . x .|. . x . . x . .'))
     return dict(bar=2.25, free=.2, parts=(
         part(roof, (FLUTE, .23, lies), *sways),
         part(breeze, (FLUTE, .23, blinks), (STRINGS, .03, '2+4 - - - - - - -', 47), *sways),
@@ -141,33 +141,35 @@ def rag_of_the_lost_forms():
     desk, drawer = 'C|G7|C|C|C|F|D7|G7', 'F|F|C7|C7|C7|C7|F|F|F|D7|Gm|Gm|A#|F|C7|F/G7'
     home = 'C|G7|C|C7|F|C|D7/G7|C'
     sorts = ('E5 - G5 E5 - C5 - - | D5 - F5 D5 - B4 - - | C5 - D5 E5 - G5 - A5 | - - G5 - - - . . |'
-             'E5 - G5 E5 - C5 - - | F5 - A5 F5 - C5 - - | D5 - F#5 A5 - C6 - A5 | - - G5 - - F5 - - |')
-    finds = ('E5 - G5 E5 - C5 - - | D5 - F5 D5 - B4 - - | C5 - D5 E5 - G5 - A5 | - - A#5 - - - . . |'
-             'A5 - F5 A5 - C6 - - | G5 - E5 C5 - E5 - - | D5 - F#5 A5 - G5 F5 D5 | C5 - - - . . . .')
-    sorts = sorts.rstrip('|')
+             'E5 - G5 E5 - C5 - - | F5 - A5 F5 - C5 - - | D5 - F#5 A5 - C6 - A5 | - - G5 - - F5 - -')
+    finds = turned(sorts, '- - A#5 - - - . .', 'A5 - F5 A5 - C6 - -', 'G5 - E5 C5 - E5 - -', 'D5 - F#5 A5 - G5 F5 D5', 'C5 - - - . . . .')
     opens = ('A5 - - - G#5 A5 - F5 | - - C5 - - - . . | A#5 - - - A5 A#5 - G5 | - - E5 - - - . . | C5 - E5 G5 - A#5 - - | A5 - G5 E5 - G5 - - |'
              'F5 - A5 C6 - A5 - F5 | - - C5 - - - . . | A5 - - - G#5 A5 - F5 | - - F#5 - - A5 - - | A#5 - - - A5 G5 - D5 | - - A#4 - - - . . |'
              'D5 - F5 A#5 - D6 - - | C6 - A5 F5 - A5 - - | G5 - A5 G5 - E5 - - | F5 - - - . . . .')
-    strides = (GRAND, .35, '1 - . . 5 - . .'), (PIANO, .16, '. . 2+3+4 . . . 2+3+4 .', 43)
+    left, chords = (GRAND, .35, '1 - . . 5 - . .'), '. . 2+3+4 . . . 2+3+4 .'
+    strides = left, (PIANO, .16, chords, 43)
     return dict(bar=1.32, free=.04, parts=(
         part(desk, (PIANO, .4, sorts), *strides),
         part(home, (PIANO, .4, finds), *strides),
-        part(drawer, (PIANO, .38, opens), *strides),
+        part(drawer, (PIANO, .38, opens), left, (PLUCK, .4, chords, 47), (brush, .2, '. . x . . . x .')),
         part(home, (PIANO, .4, finds), (PIANO, .16, moved(finds, 12)), *strides), 'C'))
 
 
 def harvest_in_the_herb_garden():
     """Somebody has found out what the old oil drums are good for."""
-    beds, path = 'D|A7|A7|D|D|G|D/A7|D', 'G|G|D|D|Em|A7|Bm|A7'
+    beds, path = 'D|A7|A7|D|D|G|D/A7|D', 'G|C|D7|G|Em|C|Bm|A7'
     picks = ('D5 . D5 F#5 - A5 - F#5 | - - E5 - . . . . | E5 . E5 G5 - B5 - G5 | - - F#5 - . . . . |'
              'D5 . D5 F#5 - A5 - D6 | - - B5 - . . G5 . | F#5 . A5 F#5 E5 . C#5 E5 | D5 . A4 . D5 . . .')
+    # In a steel band, nobody plays alone for long.
+    helps = ('A4 . A4 D5 - F#5 - D5 | - - C#5 - . . . . | C#5 . C#5 E5 - G5 - E5 | - - D5 - . . . . |'
+             'A4 . A4 D5 - F#5 - A5 | - - G5 - . . D5 . | D5 . F#5 D5 C#5 . A4 C#5 | A4 . F#4 . A4 . . .')
     asks = 'B5 - - A5 - - G5 - | . . . . . . . . | A5 - - F#5 - - E5 - | . . . . . . . . | G5 - - F#5 - - E5 - | . . . . . . . . | F#5 - - E5 - - D5 - | E5 . . E5 . . E5 .'
     bees = '. . . . . . . . | . . 5 4 5 . 6 .'
     beat = ((GUITAR, .17, '2+3+4 . . 2+3+4 . . 2+3+4 .|2+3+4 . . 2+3+4 . 3+4 2+3+4 .', 50), (BASS, .36, '1 - . 5 - . 1 .|1 - . 5 - . < .'), (shaker, .36, 'x . x x x . x x'))
     return dict(bar=1.9, parts=(
         part(beds, (STEEL_DRUM, .36, picks), *beat),
         part(path, (STEEL_DRUM, .36, asks), (MARIMBA, .36, bees, 48), *beat),
-        part(beds, (STEEL_DRUM, .36, picks), (MARIMBA, .17, SKIPS, 48), (rim, .16, 'x . . x . . x .'), *beat), 'D69'))
+        part(beds, (STEEL_DRUM, .36, picks), (MARIMBA, .32, helps), (rim, .3, 'x . . x . . x .'), *beat), 'D69'))
 
 
 def path_that_bends():
@@ -233,14 +235,14 @@ def challenge():
                         plays(run, (PIANO, .3, bolder), (BELL, .06, '6 - - - . . . .', 43)), plays(hope, (FLUTE, .27, answer))))
 
 
-# The game knows the first piece as city_sound, and the others as its takes. Who is quiet stands in src/app/sound/bustle.cpp, too.
+# The game knows the first piece as city_sound, and the others as its takes. Which of them are quiet stands in src/app/sound/bustle.cpp.
 HOSPITAL = (round_of_the_house, march_of_the_trolleys, waltz_with_a_drip_stand, siesta_on_the_roof, lamps_go_on, night_shift, lullaby_of_the_boats, rag_of_the_lost_forms,
             harvest_in_the_herb_garden, path_that_bends)
 heard_in = [('choujiang_bg', 0, 7)]
 for number, make in enumerate(HOSPITAL, 1):
-    name = 'city_sound' + f'_{number}' * (number > 1)
-    sound(f'sound/{name}', lambda make=make, number=number: piece(seed=number, **make()), FINE)
-    heard_in += [(name, start, key) for start, key in keys(make()['bar'], make()['parts'])]
+    name, score = 'city_sound' + f'_{number}' * (number > 1), make()
+    sound(f'sound/{name}', lambda score=score, number=number: piece(seed=number, **score), FINE)
+    heard_in += [(name, start, key) for start, key in keys(score['bar'], score['parts'])]
 text('sound/keys.txt', ''.join(f'sound/{name}.mp3 {start:.2f} {key}\n' for name, start, key in heard_in))
 for name, make in {'title': title, 'choujiang_bg': wheel, 'challenge_bgm': challenge}.items():
     sound(f'sound/{name}', make, FINE)
