@@ -28,7 +28,8 @@ HARP = PLUCK._replace(rings=6, finger=.42, soft=1, release=.8)
 # Wheels turn under its bars: two partials that don't quite agree swing like them.
 VIBRAPHONE = Instrument(((1, .62, 1), (1.006, .36, 1), (3.99, .2, 5), (4.01, .1, 6), (9.9, .09, 24)), .002, .5, (.16, 250, 2000), shorter=.3)
 # The teeth of a steel comb, on the wood of a small box.
-MUSIC_BOX = Instrument(((1, .8, 1.9), (1.003, .3, 1.5), (2.01, .16, 4), (3.02, .05, 7), (6.27, .16, 16)), .001, .9, (.12, 1500, 5000), (.8, 500, ((900, 250, .5), (2100, 500, .6))), .4)
+MUSIC_BOX = Instrument(((1, .8, 1.9), (1.003, .3, 1.5), (2.01, .16, 4), (3.02, .05, 7), (6.27, .16, 16)), .001, .9, (.12, 1500, 5000),
+                       (.8, 500, ((900, 250, .5), (2100, 500, .6))), .4)
 # An oil drum with an octave and a fifth beaten into each of its notes. They come a little later than the note.
 STEEL_DRUM = Instrument(((1, 1, 4.2), (1.004, .3, 3.4), (2.003, .62, 5.5), (1.994, .22, 4), (2.99, .24, 9), (4.02, .2, 14), (5.3, .07, 26)), .004, .16, (.2, 350, 2200), shorter=.3)
 # Two reeds to a note, and one of them is a little higher.

@@ -6,7 +6,7 @@ the game lets the house be heard. What the player hears with it (sounds.py) has 
 in what goes with them in minor. How the band plays stands in band.py.
 """
 from air import FINE
-from band import (ACCORDION, CELLO, GLASS, GRAND, GUITAR, HARP, MUSIC_BOX, STEEL_DRUM, TUBA, VIBRAPHONE, accompaniment, brush, drum, keys, moved, part, piece, rim, roots, shaker,
+from band import (ACCORDION, CELLO, GLASS, GRAND, GUITAR, HARP, MUSIC_BOX, STEEL_DRUM, TUBA, VIBRAPHONE, accompaniment, brush, drum, keys, moved, part, piece, rim, shaker,
                   snap, turned)
 from studio.easel import sound, text
 from studio.tones import BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, STRINGS, WHISTLE
@@ -71,13 +71,16 @@ def waltz_with_a_drip_stand():
     hall, window = 'Dm|Dm|Gm|Gm|A7|A7|Dm|Dm|Dm|D7|Gm|Gm|Dm|A7|Dm|Dm', 'F|F|C7|C7|Gm|C7|F|A7'
     turns = ('A4 - D5 - F5 - | A5 - - - G5 F5 | G5 - - - F5 E5 | D5 - - - . . | A4 - C#5 - E5 - | G5 - - - F5 E5 | F5 - - - E5 D5 | A4 - - - . . |'
              'A4 - D5 - F5 - | A5 - - - C6 A5 | A#5 - - - A5 G5 | D5 - - - . . | F5 - E5 F5 A5 - | G5 - - - E5 C#5 | D5 - - - - - | - - . . . .')
+    # The other hand has found the way, too.
+    leans = ('F4 - A4 - D5 - | F5 - - - E5 D5 | A#4 - - - A4 G4 | A#4 - - - . . | E4 - A4 - C#5 - | E5 - - - D5 C#5 | D5 - - - C#5 A4 | F4 - - - . . |'
+             'F4 - A4 - D5 - | F#5 - - - A5 F#5 | G5 - - - F5 D5 | A#4 - - - . . | D5 - C#5 D5 F5 - | E5 - - - C#5 A4 | A4 - - - - - | - - . . . .')
     whirls = ('C5 - F5 - A5 - | C6 - - A5 - - | A#5 - G5 - E5 - | C5 - - - . . | D5 - G5 - A#5 - | D6 - - C6 - A#5 | A5 - G5 - F5 - | E5 - - - . .')
     bows = 'F4 - - - - - | - - - - - - | G4 - - - - - | A#4 - - - - - | A4 - - - - - | G4 - - - - - | F4 - - - - - | - - - - . .'
     steps = (BASS, .4, '1 - - - - -|5 - - - - -'), (GUITAR, .17, '. . 2+3+4 . 2+3+4 .', 46)
     return dict(bar=1.16, free=.3, parts=(
         part(hall, (ACCORDION, .2, turns), *steps),
         part(window, (ACCORDION, .2, whirls), (PIZZICATO, .4, '. . 4 . 5 .|. . 6 . 5 .', 48), *steps),
-        part(hall, (ACCORDION, .2, turns), (CELLO, .1, bows), (BELL, .12, '. . . . . .|. . 5 - 6 -', 48), *steps), 'Dm'))
+        part(hall, (ACCORDION, .2, turns), (ACCORDION, .12, leans), (CELLO, .1, bows), (BELL, .12, '. . . . . .|. . 5 - 6 -', 48), *steps), 'Dm'))
 
 
 def siesta_on_the_roof():
@@ -151,7 +154,7 @@ def rag_of_the_lost_forms():
     return dict(bar=1.32, free=.04, parts=(
         part(desk, (PIANO, .4, sorts), *strides),
         part(home, (PIANO, .4, finds), *strides),
-        part(drawer, (PIANO, .38, opens), left, (PLUCK, .4, chords, 47), (brush, .2, '. . x . . . x .')),
+        part(drawer, (PIANO, .38, opens), left, (MARIMBA, .22, '. . 3+4 . . 5 3+4 .', 50)),
         part(home, (PIANO, .4, finds), (PIANO, .16, moved(finds, 12)), *strides), 'C'))
 
 
