@@ -1,5 +1,5 @@
-"""The music. The hospital's own are ten pieces, and whoever has heard them for an evening knows each by its first bar: none has the metre, the
-pace, the voice or the company of another.
+"""The music. The hospital's own are ten pieces, and whoever has heard them for an evening knows each by its first bar: none has the pace, the
+step, the leading voice or the company of another.
 
 They play for as long as somebody plays, so nothing in them demands to be heard: every tune leaves room to breathe, and before the next piece
 the game lets the house be heard. What the player hears with it (sounds.py) has its notes in C, or D, E, G and A: so they are in C, F, G and D, and

@@ -57,8 +57,8 @@ Pause restOf(SoundId sound) {
     }
 }
 
-// Pieces of the hospital's music that put one to sleep, from 0 on: none of them follows another. There have
-// to be fewer others than pieces of which the next one is drawn.
+// Pieces of the hospital's music that put one to sleep, from 0 on: none of them follows another. They may not
+// be more than the pieces from which the next one is drawn.
 constexpr std::array<std::size_t, 3> quiet = {3, 4, 6};
 
 bool isQuiet(std::size_t piece) {
