@@ -2,14 +2,15 @@
 watched has left."""
 from air import FINE
 from machines import COGS, grains, motor
-from music import CHOPS, GLASS, SKIPS, STRUMS, WALK, accompaniment, brush, piece, roots, shaker, snap
+from band import GLASS, accompaniment, brush, part, piece, roots, shaker, snap
+from music import CHOPS, SKIPS, STRUMS, WALK
 from sounds import glitter, knock, said, steps
 from studio.easel import sound
 from studio.tones import BASS, BELL, CLARINET, MARIMBA, PIANO, PIZZICATO, PLUCK, WHISTLE, mix, swell
 
 # Three shots of two bars each, as long as src/ui/films shows them. Then a chord rings.
 SHOT = 10 / 3
-EIGHTH = SHOT / 16
+BAR = SHOT / 2
 
 
 def film():
@@ -35,7 +36,7 @@ def film():
         (BASS, .5, roots(chords, WALK)))
     trolley = mix(2.3, (0, .5, swell(motor((40, 52, 55, 50, 42), 2.2, COGS, .8))), (0, .8, swell(grains(2.2, 160, 500, 2400, 120))))
     comes = [(SHOT + at, .8 * loud, step) for at, loud, step in steps(7, .3, 190)]
-    return piece(EIGHTH, ((1, chords, *lines), 'C69'), 3, loud=-27, beside={
+    return piece(BAR, ((chords, *lines), 'C69'), 3, loud=-27, beside={
         -1: [(.1, .65, said('o0 u3', 233, .16)), (2 * SHOT + .1, .6, said('a0 a5', 233, .16))],
         0: [(1.7, .55, said('m0 m4', 139, .2)), (2 * SHOT, .35, glitter('G5 C6 E6 G6 C7')), (3 * SHOT, .3, glitter('C6 E6 G6 C7 E7 G7'))],
         1: [*((at, .7 * loud, step) for at, loud, step in steps(5, .42, 240)), (SHOT, .6, trolley), *comes, (SHOT + 2.25, .8, knock(150)),
@@ -45,8 +46,8 @@ def film():
 def over():
     """Somebody of the band hasn't noticed yet. Around and around."""
     chords = 'C6|Am7|Dm7|G7|C6|E7|F6|Dm7/G7'
-    return piece(EIGHTH, ((1.15, chords, (PLUCK, .4, accompaniment(chords, '1 . 3 . 4 . 5 3', 43)), (MARIMBA, .3, accompaniment(chords, '. . . 5 . . 6 .', 43)), (GLASS, .08, accompaniment(chords, '. . . . 6 - - -|. . . . . . . .', 48)),
-                           (BASS, .35, roots(chords, '1 - - - 5 - - -')), (brush, .18, '|'.join(['. . x . . . x .'] * 8))),), 4, .2, loud=-31)
+    return piece(1.15 * BAR, [part(chords, (PLUCK, .4, '1 . 3 . 4 . 5 3', 43), (MARIMBA, .3, '. . . 5 . . 6 .', 43), (GLASS, .08, '. . . . 6 - - -|. . . . . . . .', 48),
+                                   (BASS, .35, '1 - - - 5 - - -'), (brush, .18, '. . x . . . x .'))], 4, .2, loud=-31)
 
 
 sound('sound/film', film, FINE)

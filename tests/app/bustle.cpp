@@ -103,13 +103,13 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
     EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), 8u);
 }
 
-TEST_F(BustleTest, NoPieceOfAMedleyFollowsOneWithTheSameTune) {
+TEST_F(BustleTest, NoQuietPieceOfAMedleyFollowsAnother) {
+    const std::set<std::size_t> quiet = {3, 4, 6};
     Medley medley(10);
     for (int i = 0; i < 500; ++i) {
         const std::size_t before = medley.playing();
         medley.goOn();
-        EXPECT_NE(std::set({before, medley.playing()}), std::set<std::size_t>({1, 6}));
-        EXPECT_NE(std::set({before, medley.playing()}), std::set<std::size_t>({0, 5}));
+        EXPECT_FALSE(quiet.contains(before) && quiet.contains(medley.playing()));
     }
 }
 

@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 #include <numeric>
-#include <utility>
 
 #include "app/sound/keys.h"
 #include "engine/engine.h"
@@ -58,12 +57,12 @@ Pause restOf(SoundId sound) {
     }
 }
 
-// Pieces of the hospital's music that have a tune in common, from 0 on.
-constexpr std::pair<std::size_t, std::size_t> relatives[] = {{0, 5}, {0, 7}, {1, 6}, {2, 7}};
+// Pieces of the hospital's music that put one to sleep, from 0 on: none of them follows another. They may not
+// be more than the pieces from which the next one is drawn.
+constexpr std::array<std::size_t, 3> quiet = {3, 4, 6};
 
-bool shareATune(std::size_t one, std::size_t other) {
-    const std::pair<std::size_t, std::size_t> both = std::minmax(one, other);
-    return std::ranges::count(relatives, both) > 0;
+bool isQuiet(std::size_t piece) {
+    return std::ranges::find(quiet, piece) != quiet.end();
 }
 
 }  // namespace
@@ -99,7 +98,7 @@ void Medley::goOn() {
     // One of those that were heard longest ago.
     const auto first = order_.begin(), last = first + std::ssize(order_) / 4 + 1;
     const auto others = std::stable_partition(
-        first, last, [this](std::size_t piece) { return !shareATune(piece, playing()); });
+        first, last, [this](std::size_t piece) { return !isQuiet(piece) || !isQuiet(playing()); });
     const auto next = first + engine::random().between(0, static_cast<int>(others - first) - 1);
     std::rotate(next, next + 1, order_.end());
 }

@@ -1,0 +1,365 @@
+"""The band, and how it plays: a piece is a few parts, each with its chords, a tune, and what the others make of the chords (`part`).
+
+Nobody in it is a clock: hands hurry and dawdle, phrases swell, no note is struck twice in the same way. A piece begins softly, has its great
+moment after two thirds, and rings out. Which pieces there are stands in music.py.
+"""
+import random
+import re
+from collections import Counter
+from functools import cache
+from math import ceil, exp, log2, pi, sin
+
+from air import Edge, blown, hand, under_air, wiped
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, Plucked, by_parts, halved,
+                          in_a_room, loudness, mix, noise, pitch, shaped, tone)
+
+NAMES = list(NOTES)
+KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), '69': (0, 4, 7, 9, 2), 'm6': (0, 3, 7, 9), '7': (0, 4, 7, 10), 'm7': (0, 3, 7, 10), 'maj7': (0, 4, 7, 11),
+         'sus': (0, 5, 7), 'dim': (0, 3, 6, 9)}
+STEPS = 8      # to a bar, whatever its metre: places are counted in them
+
+GLASS = Instrument(((1, .6, 2.6), (2, .5, 3.5), (3, .16, 7), (4, .08, 11)), .008)
+
+# Who plays alone lets the strings ring.
+GRAND = PIANO._replace(partials=tuple((times, loud, fade * .55) for times, loud, fade in PIANO.partials), release=.9)
+GUITAR = PLUCK._replace(rings=9, release=.9)
+# Long strings, plucked in their middle.
+HARP = PLUCK._replace(rings=6, finger=.42, soft=1, release=.8)
+# Wheels turn under its bars: two partials that don't quite agree swing like them.
+VIBRAPHONE = Instrument(((1, .62, 1), (1.006, .36, 1), (3.99, .2, 5), (4.01, .1, 6), (9.9, .09, 24)), .002, .5, (.16, 250, 2000), shorter=.3)
+# The teeth of a steel comb, on the wood of a small box.
+MUSIC_BOX = Instrument(((1, .8, 1.9), (1.003, .3, 1.5), (2.01, .16, 4), (3.02, .05, 7), (6.27, .16, 16)), .001, .9, (.12, 1500, 5000),
+                       (.8, 500, ((900, 250, .5), (2100, 500, .6))), .4)
+# An oil drum with an octave and a fifth beaten into each of its notes. They come a little later than the note.
+STEEL_DRUM = Instrument(((1, 1, 4.2), (1.004, .3, 3.4), (2.003, .62, 5.5), (1.994, .22, 4), (2.99, .24, 9), (4.02, .2, 14), (5.3, .07, 26)), .004, .16, (.2, 350, 2200), shorter=.3)
+# Two reeds to a note, and one of them is a little higher.
+ACCORDION = Blown((1, .62, .74, .5, .42, .33, .27, .2, .16, .12, .1, .07, .05), .012, .03, .04, .03, .07, 2, .1, .8, 2400)
+CELLO = Blown((1, .85, .6, .48, .3, .26, .2, .12, .13, .09, .07, .06, .04, .03), .03, .2, .3, .07, .16, 1, .3, .88, 1500, 5.4)
+TUBA = Blown((.75, 1, .8, .5, .3, .17, .1, .05), .03, .03, .5, .03, .08, 1, 1, .75)
+# The bows get slower and slower.
+FAREWELL = STRINGS._replace(tires=1.3, release=1.5)
+
+# Who sits on the left and on the right. In the middle is who has the tune, the bass, and who plays for two.
+LEFT, RIGHT = [MARIMBA, BELL, STRINGS, VIBRAPHONE], [PLUCK, PIZZICATO, GLASS]
+# Who has the roots of the chords.
+DEEP = BASS, TUBA
+
+
+# Whatever has no pitch, and never sounds quite the same: each stroke is one of four takes.
+@cache
+def shaker(take):
+    return shaped(noise(.1, 4500, 2800, take), .015, .08)
+
+
+@cache
+def brush(take):
+    """It taps the skin, and then wipes over it."""
+    return shaped([value * (exp(-i * 40 / RATE) + .16) for i, value in enumerate(noise(.3, 500, 2300, take))], .004, .2)
+
+
+@cache
+def snap(take):
+    """Two fingers."""
+    return mix(.12, (0, 1, shaped(noise(.035, 1100, 2600, take), .001, .03)), (.004, .5, tone(1480 + 40 * take, .06, ((1, 1, 90),))))
+
+
+@cache
+def rim(take):
+    """The stick lies on the drum, and its end falls on the edge."""
+    return mix(.1, (0, .7, tone(790 + 9 * take, .09, ((1, 1, 55), (2.1, .8, 75), (3.7, .4, 110)))), (0, .5, shaped(noise(.02, 1300, 4500, take), .001, .015)))
+
+
+@cache
+def drum(take):
+    """A small one, with wires under its skin."""
+    wires = [value * exp(-i * 30 / RATE) for i, value in enumerate(noise(.16, 900, 3800, take))]
+    return mix(.17, (0, .9, shaped(wires, .001, .05)), (0, .35, tone(205 + 3 * take, .15, ((1, 1, 26), (1.6, .5, 34)))))
+
+
+LEFT += brush, snap, drum
+RIGHT += shaker, rim
+
+# What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
+EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.2, .12, 20, 60), PIZZICATO: Edge(.07, .05, 40, 90),
+         HARP: Edge(.16, .08, 20, 70), BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2),
+         VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.4, .25, 16, 160, 2.5), STEEL_DRUM: Edge(.14, .12, 34, 110, 2)}
+BREATHS = {CLARINET: .06, FLUTE: .14, WHISTLE: .12, STRINGS: .5, FAREWELL: .15, ACCORDION: .07, CELLO: .12, TUBA: .03}
+WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), rim: (.08, .05, .05), drum: (.3, .12, .03)}
+AIR = -16.5       # decibels below the notes
+LOUD = -38.8    # each piece as a whole
+LAST = 3.4      # seconds of the last chord: it rings until one doesn't know whether it still does
+
+
+def above(instrument, names, seconds, dice):
+    """The air of what is played: how loud, and its samples."""
+    if instrument in WIPES:
+        loud, *how = WIPES[instrument]
+        return loud, wiped(*how, dice.randrange(9))
+    if instrument in BREATHS:
+        return BREATHS[instrument], blown(min(3, 2 ** (round(3 * log2(seconds)) / 3)), dice.randrange(6))
+    return 1, hand(EDGES[instrument], tuple(names), dice.randrange(2))
+
+
+def chord(name):
+    """"F#m7": its notes within an octave, the root first."""
+    root = name[:2] if name[1:2] == '#' else name[0]
+    return [(NAMES.index(root) + step) % 12 for step in KINDS[name[len(root):]]]
+
+
+def moved(tune, steps):
+    """So many half tones higher."""
+    def higher(found):
+        number = NAMES.index(found[1]) + steps
+        return f'{NAMES[number % 12]}{int(found[2]) + number // 12}'
+    return re.sub(r'([A-G]#?)(\d)', higher, tune)
+
+
+def moved_chords(chords, steps):
+    return re.sub('[A-G]#?', lambda found: NAMES[(NAMES.index(found[0]) + steps) % 12], chords)
+
+
+def turned(text, *bars):
+    """The same chords or tune, with other bars at their end: they lead elsewhere."""
+    return '|'.join(text.split('|')[:-len(bars)] + list(bars))
+
+
+def ladder(name, lowest):
+    """The notes of a chord from a lowest one upwards."""
+    tones = chord(name)
+    return [f'{NAMES[number % 12]}{number // 12}' for number in range(lowest, lowest + 40) if number % 12 in tones]
+
+
+def notes(text, bars=None):
+    """(eighth, how many eighths it lasts, names) of a line: "-" lets a note go on, "." ends it, "C4+E4" is two at once. What is shorter than
+    the part begins anew."""
+    found, lines = [], text.split('|')
+    bars = bars or len(lines)
+    for bar in range(bars):
+        words = lines[bar % len(lines)].split()
+        for i, word in enumerate(words):
+            step = (bar + i / len(words)) * STEPS
+            if found and found[-1][1] is None and word != '-':
+                found[-1][1] = step - found[-1][0]
+            if word not in '-.':
+                found.append([step, None, word.split('+')])
+    if found and found[-1][1] is None:
+        found[-1][1] = bars * STEPS - found[-1][0]
+    return found
+
+
+def height(names):
+    """Of a note, in half tones. What has no pitch is as high as any other."""
+    return 0 if names == ['x'] else NAMES.index(names[-1][:-1]) + 12 * int(names[-1][-1])
+
+
+def moving(pattern, chords):
+    """The steps of a bar. What is held when the chord changes is struck again."""
+    steps = pattern.split()
+    for change in range(len(steps) // chords, len(steps), len(steps) // chords):
+        held = [step for step in steps[:change] if step != '-'][-1:]
+        if steps[change] == '-' and held != ['.']:
+            steps[change:change + 1] = held
+    return steps
+
+
+def accompaniment(chords, pattern, lowest):
+    """The numbers of the pattern are rungs of each bar's chord; "C/G" changes it in the middle of the bar, and whoever holds the first one moves on.
+    A pattern may have several bars."""
+    bars, patterns = [], pattern.split('|')
+    for bar, names in enumerate(bar.strip().split('/') for bar in chords.split('|')):
+        steps = moving(patterns[bar % len(patterns)], len(names))
+        rungs = [ladder(name, lowest) for name in names]
+        bars.append(' '.join(step if step in '-.' else '+'.join(rungs[i * len(names) // len(steps)][int(rung) - 1] for rung in step.split('+'))
+                             for i, step in enumerate(steps)))
+    return '|'.join(bars)
+
+
+def roots(chords, pattern, lowest=21):
+    """A bass: 1 is the root of the chord, 3 and 5 its third and fifth, and "<" leads to the next root from beside it. Each chord begins with its root.
+    It walks the shortest way."""
+    bars, patterns = [bar.strip().split('/') for bar in chords.split('|')], pattern.split('|')
+    line, last = [], lowest + 5
+
+    def nearest(tone):
+        return min(range(lowest + (tone - lowest) % 12, lowest + 18, 12), key=lambda number: abs(number - last))
+
+    for bar, names in enumerate(bars):
+        steps, played = patterns[bar % len(patterns)].split(), []
+        for i, step in enumerate(steps):
+            here = i * len(names) // len(steps)
+            if here and i == len(steps) // 2:
+                step = '1'
+            root, third, fifth, *_ = chord(names[here])
+            after = chord(names[here + 1] if here + 1 < len(names) else bars[(bar + 1) % len(bars)][0])[0]
+            if step == '<' and after == root:
+                step = '5'
+            if step == '<':
+                # From above it steps down, from below it leans in, and nothing is said twice.
+                home = nearest(after)
+                last = next(home + way for way in ((2, 1) if last > home else (-1, 1, 2)) if home + way != last and home + way >= lowest
+                            and (way < 2 or (home + way) % 12 in chord(names[here])))
+            elif step in '135':
+                last = nearest({'1': root, '3': third, '5': fifth}[step])
+            played.append(step if step in '-.' else f'{NAMES[last % 12]}{last // 12}')
+        line.append(' '.join(played))
+    return '|'.join(line)
+
+
+def part(chords, *lines, up=0):
+    """Who plays over these chords, the tune first: (instrument, loudness, notes). Rungs of the chords may stand for notes: with the lowest one as
+    a fourth, or as a bass has them. All of it is played `up` so many half tones."""
+    # Below E, a guitar has no string.
+    chords = moved_chords(chords, up)
+    return chords, *((instrument, loud, accompaniment(chords, text, *lowest) if lowest else roots(chords, text, 21 if instrument in DEEP else 28)
+                      if re.fullmatch('[135<.| -]+', text) else moved(text, up))
+                     for instrument, loud, text, *lowest in lines)
+
+
+def keys(bar, parts):
+    """Where a piece moves to another key: (seconds, half tones above C). Of four bars, it is the scale that holds most of their notes."""
+    found, start = [], 0
+    for chords in (one if isinstance(one, str) else one[0] for one in parts):
+        bars = [[set(chord(name)) for name in names.strip().split('/')] for names in chords.split('|')]
+        for four in (bars[i:i + 4] for i in range(0, len(bars), 4)):
+            def fits(key):
+                scale = {(key + tone) % 12 for tone in (0, 2, 4, 5, 7, 9, 11)}
+                home = {key, (key + 4) % 12, (key + 7) % 12}
+                # Where two would do, it stays where it is, or is where somebody comes home.
+                return (sum(len(tones & scale) / len(tones) / len(names) for names in four for tones in names) + .1 * sum(home <= tones for names in four for tones in names)
+                        + .15 * (bool(found) and found[-1][1] == key))
+            key = max(range(12), key=fits)
+            if not found or found[-1][1] != key:
+                found.append((start, key))
+            start += len(four) * bar
+    return found
+
+
+def last_chord(name, lines):
+    """Whoever had the tune takes the shortest way home, and each of the others holds something of the chord."""
+    (lead, loud, tune), *others = lines
+    before = height(notes(tune)[-1][2])
+    home = min((before + step for step in range(-4, 5) if (before + step) % 12 in chord(name)[:3]), key=lambda note: abs(note - before + .1))
+    held = {lead: (loud, f'{NAMES[home % 12]}{home // 12} - - - - - . .')}
+    for instrument, loud, text in others:
+        if instrument in DEEP:
+            held[instrument] = loud, roots(name, '1 - - - - - - -')
+        elif not callable(instrument) and instrument not in held:
+            lowest = min(height(names[:1]) for *_, names in notes(text))
+            held[instrument] = loud * .8, accompaniment(name, ('1+3+4', '2+4')[len(held) % 2] + ' - - - - - - -', lowest)
+    return name, *((FAREWELL if instrument == STRINGS else instrument, *how) for instrument, how in held.items())
+
+
+@cache
+def gentle(instrument):
+    """The same, played softly: what is high comes last, and goes first."""
+    if isinstance(instrument, Blown):
+        return instrument._replace(partials=tuple(loud * .84 ** number for number, loud in enumerate(instrument.partials)))
+    if isinstance(instrument, Plucked):
+        return instrument._replace(soft=instrument.soft + 2)
+    knock, *where = instrument.mallet
+    return instrument._replace(partials=tuple((times, loud / times ** .4, fade) for times, loud, fade in instrument.partials), mallet=(knock * .6, *where))
+
+
+@cache
+def again(instrument, take):
+    """Nobody plays a note twice: breath comes in from further below, a finger or a mallet falls beside where it fell."""
+    more = (1, .6, 1.4)[take]
+    if isinstance(instrument, Blown):
+        return instrument._replace(scoop=instrument.scoop * more, rate=instrument.rate * (1, 1.08, .92)[take], attack=instrument.attack * (1, .8, 1.25)[take])
+    if isinstance(instrument, Plucked):
+        return instrument._replace(finger=instrument.finger * (1, .88, 1.12)[take])
+    first, *others = instrument.partials
+    knock, *where = instrument.mallet
+    return instrument._replace(partials=(first, *((times, loud * (more if number % 2 else 1 / more) ** .6, fade) for number, (times, loud, fade) in enumerate(others))),
+                               mallet=(knock * more, *where))
+
+
+class Played(dict):
+    """(instrument, take, seconds, names) -> what it sounds like: each take of a note is made once."""
+
+    def __missing__(self, key):
+        instrument, take, seconds, *names = key
+        if len(names) == 1:
+            # A bar or a piano's string has its pitch; who blows or stops a string looks for it.
+            cents = 0 if isinstance(instrument, Instrument) else (0, 4, -4)[take]
+            self[key] = tone(pitch(names[0]) * 2 ** (cents / 1200), seconds, again(instrument, take))
+        else:
+            # A hand doesn't fall on all strings at once.
+            self[key] = mix(seconds, *((i * .011, 1, self[instrument, take, seconds, name]) for i, name in enumerate(names)))
+        return self[key]
+
+
+def sung(played):
+    """How loud each note of a line is beside the others: a phrase swells and sinks, its last note is let go, and who leaps up leans on where they land."""
+    phrases = [[]]
+    for note, after in zip(played, [*played[1:], None]):
+        phrases[-1].append(height(note[2]))
+        # A hole of one eighth is a short note, and one of two a breath.
+        if after and after[0] - note[0] - note[1] >= 2:
+            phrases.append([])
+    return [(.86 + .24 * sin(pi * (i + 1) / (len(phrase) + 1)) if len(phrase) > 2 else 1) * (.84 if i == len(phrase) - 1 > 0 else 1)
+            * (1.1 if i and here - phrase[i - 1] > 4 else 1) for phrase in phrases for i, here in enumerate(phrase)]
+
+
+def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, beside={}):
+    """`parts`: chords, and lines of (instrument, loudness, text), the tune first. An instrument without pitch is a function, and "x" one stroke.
+    A chord alone is the end: whoever had the tune comes home, it rings, and nothing follows. What has none is played around and around.
+
+    `bar` is how many seconds one takes, and `swing` by how much of an eighth every second one is late. By `free` eighths the band leans on the
+    first two of four bars. `beside` is what else is heard in the room, on the left (-1), in the middle and on the right: when, how loud, samples.
+    """
+    dice, known, airs, start = random.Random(seed), Played(), ([], []), 0
+    seats = {seat: [*beside.get(seat, ())] for seat in (0, -1, 1)}
+    for number, chords_and_lines in enumerate(parts):
+        eighth = bar / STEPS
+        if isinstance(chords_and_lines, str):
+            chords_and_lines = last_chord(chords_and_lines, parts[-2][1:])
+            eighth = (LAST if not beside else 2.25) / STEPS
+        chords, *lines = chords_and_lines
+        bars = len(chords.split('|'))
+
+        # Before the last chord nobody is in a hurry, but who keeps step, or if a picture waits.
+        lingers = number == len(parts) - 2 and isinstance(parts[-1], str) and not beside and min(1, 8 * free)
+
+        def at(place):
+            return start + eighth * (place + free * sin(pi * place / STEPS / 2) + lingers * max(0, place / STEPS - bars + 1.5) ** 2)
+
+        for line, (instrument, strength, text) in enumerate(lines):
+            seat = line and (instrument in RIGHT) - (instrument in LEFT)
+            played = notes(text, bars)
+            middle = sum(height(names) for *_, names in played) / max(1, len(played))
+            # Nobody plays like a clock. Each hand hurries and dawdles in its own way.
+            behind, takes = dice.uniform(0, .01), Counter()
+            # Of two who play together, nobody hears it.
+            differ = 1 if isinstance(instrument, Blown) and instrument.players > 1 else 3
+            for (place, length, names), sings in zip(played, sung(played)):
+                # The first of a bar is a little louder. Four bars are one breath, a line that climbs gets louder, and a piece has its great moment after
+                # two thirds.
+                late, waits = (swing if where % 2 == 1 else 0 for where in (place, place + length))
+                hard = (dice.uniform(.8, .98) * sings * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.84 + .3 * sin(pi * (place / STEPS % 4) / 4))
+                        * 2 ** ((height(names) - middle) / 30) * (.8 + .35 * sin(pi * ((number + place / STEPS / bars) / len(parts)) ** 1.7)))
+                when, lasts = at(place) + late * eighth + behind, at(place + length) - at(place) + (waits - late) * eighth
+                behind = .7 * behind + dice.uniform(0, .0045)
+                if callable(instrument):
+                    heard = instrument(dice.randrange(4))
+                else:
+                    # Breath goes on until the next note is there, and what was struck rings on a little.
+                    rings = instrument.release * .7 if isinstance(instrument, Blown) else instrument.release + .12
+                    # A long note does for the shorter ones, and fewer have to be made.
+                    heard = known[instrument if hard > .82 else gentle(instrument), takes[*names] % differ, 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
+                    takes[*names] += 1
+                    heard = shaped(heard[:int((lasts + rings) * RATE)], 0, min(instrument.release, (lasts + rings) / 2))
+                seats[seat].append((when, strength * hard, heard))
+                # It gets brighter faster than it gets louder. What sits at a side gets to the other ear by way of the walls.
+                share, air = above(instrument, names, lasts, dice)
+                for ear in {-1: airs[:1], 0: airs, 1: airs[1:]}[seat]:
+                    ear.append((2 * when, (2 if seat else 1) * share * strength * hard ** 2.5, air))
+        start = at(bars * STEPS)
+    around = not isinstance(parts[-1], str)
+    if not around:
+        start += .4 if beside else 1
+    middle, left, right = (mix(start, *played, around=around) for played in seats.values())
+    sides = in_a_room(*(by_parts(lambda *parts: [both + 1.85 * near + .15 * far for both, near, far in zip(*parts)], middle, *ears)
+                        for ears in ((left, right), (right, left))), share=.3, hall=3, around=around)
+    airs = [mix(2 * start, *played, around=around) for played in airs]
+    return under_air(sides, airs, 10 ** ((loud - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)
