@@ -18,6 +18,7 @@ enum class Herald {
     server_gift,
     letters,
     research,  // one could begin
+    staff,     // somebody could wear something more, or read until the next star
     new_room,
     new_button,
     patient_gift,
@@ -29,7 +30,6 @@ enum class Herald {
     season_pass,
     card_gift,
     season,
-    gear,  // that somebody could wear
     chat,
     reports,
     offers,
