@@ -1,6 +1,5 @@
 #include "data/applicants.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "data/staff_rules.h"

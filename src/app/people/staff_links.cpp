@@ -106,18 +106,18 @@ void StaffLinks::hear(const hospital::Happening& happening) {
     const auto* const member = std::get_if<hospital::StaffPlaced>(&happening);
     if (!member || !member->entered || !app().isMyCity) return;
     if (app().record<HouseRules>().everybodyStays()) return keep(member->who, member->room);
-    keepForTheBetter(member->who, member->room);
+    keepTheBetter(member->who, member->room);
 }
 
-void StaffLinks::keepForTheBetter(hospital::Id stand_in, hospital::Id room_id) {
+void StaffLinks::keepTheBetter(hospital::Id stand_in, hospital::Id room_id) {
     const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
     const hospital::Room* const room = hospital.rooms.find(room_id);
-    if (!room || room->linked || !hospital.people.find(stand_in)) return;
+    if (!room || hospital::isRestful(room->type) || !hospital.people.find(stand_in)) return;
     const hospital::Id regular = UsualStaff::getInstance().regulars().in(hospital, *room);
-    if (!hospital.people.find(regular) || hospital.staff(regular).linked ||
-        hospital.staff(regular).star <= hospital.staff(stand_in).star)
-        return;
-    keep(regular, room_id);
+    if (!hospital.people.find(regular)) return;
+    const int stars = hospital.staff(regular).star, others = hospital.staff(stand_in).star;
+    const hospital::Id better = stars > others ? regular : stand_in;
+    if (stars != others && !hospital.staff(better).linked) keep(better, room_id);
 }
 
 void StaffLinks::keep(hospital::Id member_id, hospital::Id chosen) {
