@@ -17,8 +17,8 @@ enum class Herald {
     greeting,
     server_gift,
     letters,
-    research,  // one could begin
     staff,     // somebody could wear something more, or read until the next star
+    research,  // one could begin
     new_room,
     new_button,
     patient_gift,
