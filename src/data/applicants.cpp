@@ -1,6 +1,5 @@
 #include "data/applicants.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "data/staff_rules.h"
@@ -8,15 +7,11 @@
 // The stars of the kind say how somebody compares with most colleagues, and so what they bring. The others
 // come with the hospital, whose upgrades cost more, too.
 Price applicantPrice(const EmployeeRow& kind, int star) {
-    constexpr double dearer = 1.06, step = 1000;
+    constexpr double dearer = 1.12, step = 1000;
     Price price = hiringPrice(kind);
     if (star > kind.star)
         price.money =
             std::llround(static_cast<double>(price.money) * std::pow(dearer, star - kind.star) / step) *
             std::llround(step);
     return price;
-}
-
-double usualStars(long long hospital_level) {
-    return std::min(static_cast<double>(hospital_level) * 7 / 20, double{top_star});
 }

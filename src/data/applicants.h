@@ -7,9 +7,5 @@
 // What somebody asks for who has more stars than others of their kind.
 Price applicantPrice(const EmployeeRow& kind, int star);
 
-// How many stars most have in a hospital of this level that is looked after. None looks for work there who
-// has many more.
-double usualStars(long long hospital_level);
-
 inline constexpr int applicants_in_list = 6;
 inline constexpr int seconds_between_lists = 3600, new_lists_price = 20;

@@ -86,19 +86,29 @@ long long restExperience(long long seconds, int hospital_level) {
     return rest ? seconds / 60 * rest->exp : 0;
 }
 
+// They learn fastest in the years in which a hospital makes its name.
+double usualStars(int hospital_level) {
+    return std::clamp(std::min(0.55 * hospital_level - 8, 0.35 * hospital_level), 1.0, double{top_star});
+}
+
 // Beginners' staff are beginners too, and nobody minds. In a hospital with a name, the first stars make the
 // greatest difference. Each one after that counts for a quarter more than the one before: it is worth as much
-// to grown staff as to young ones.
+// to grown staff as to young ones. But patients come for the hospital, too: whoever is far ahead of what it
+// is known for adds a tenth with each star, and colleagues add more for the same books.
 double learnedWith(int star, int hospital_level) {
     constexpr int grown_up_from_level = 10, well_known_from_level = 20, famous_from_level = 50;
-    constexpr int skilled = 5;
+    constexpr int skilled = 5, ahead = 3;
     if (hospital_level < grown_up_from_level) return 1;
     if (hospital_level < well_known_from_level) return 0.6 + 0.2 * star;
     const int first_stars = std::min(star, skilled);
+    const double known_for = usualStars(hospital_level) + ahead;
+    const double expected_stars = std::clamp<double>(star, skilled, known_for) - skilled,
+                 stars_ahead = std::max(0.0, star - known_for);
     // What was news once is expected of a famous hospital, and more so with each level. That is about what
     // better rooms and staff bring meanwhile: levels need no larger numbers.
     const double expected = std::pow(1.09, std::max(0, hospital_level - famous_from_level));
-    return 0.1 * first_stars * (first_stars + 1) * std::pow(1.25, std::max(0, star - skilled)) / expected;
+    return 0.1 * first_stars * (first_stars + 1) * std::pow(1.25, expected_stars) *
+           std::pow(1.1, stars_ahead) / expected;
 }
 
 Price hiringPrice(const EmployeeRow& kind, int officer_rate) {

@@ -68,6 +68,8 @@ inline constexpr int first_book = 60011, last_book = 60015;
 int bookExperience(int book, int hospital_level);
 long long restExperience(long long seconds, int hospital_level);
 
+// How many stars most have in a hospital of this level that is looked after.
+double usualStars(int hospital_level);
 // How many times as much as a room teaches a hospital learns there from somebody with so many stars.
 double learnedWith(int star, int hospital_level);
 

@@ -120,7 +120,8 @@ void Regulars::standIn(const Hospital& hospital) {
 }
 
 Id Regulars::in(const Hospital& hospital, const Room& room) const {
-    if (hospital.conditions.links && hospital.people.find(room.linked)) return room.linked;
+    // Whoever belongs there comes back after each rest.
+    if (hospital.people.find(room.linked)) return room.linked;
     const auto regular = by_room_.find(room.id);
     if (regular != by_room_.end() && hospital.people.find(regular->second.who)) return regular->second.who;
     return room.memberIds.empty() ? Id() : room.memberIds.front();

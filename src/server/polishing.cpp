@@ -14,6 +14,7 @@
 #include "server/fields.h"
 #include "server/gear.h"
 #include "server/hospital.h"
+#include "server/quests.h"
 
 namespace server {
 namespace {
@@ -46,6 +47,18 @@ Value drawBest(const Player& player, const PolishRateRow& rate, int of) {
         if (next["a"].integer() > best["a"].integer()) best = next;
     }
     return best;
+}
+
+// Who polishes because a quest asks for it had no wish to give up what the line is: it stays that, and can
+// only become more.
+Value drawForQuest(const Player& player, const PolishRateRow& rate, const Value& now) {
+    Value next = draw(player, rate);
+    const auto* const attribute = PolishRow::get(now["t"].whole());
+    if (!attribute) return next;
+    const auto band = static_cast<std::size_t>(next["a"].integer()) - 1;
+    next.set("t", attribute->id);
+    next.set("n", player.world.random.between(attribute->min[band], attribute->max[band]));
+    return next["n"].integer() > now["n"].integer() ? next : now;
 }
 
 // What a request names: a piece that can be polished, and one of its lines.
@@ -100,10 +113,13 @@ void polish(Player& player, const Value& request) {
     auto line = lineIn(player, request["equip"], request["pos"]);
     if (!line || !line->isOpen() || !payFor(player, line->rate, request["trans"].boolean()))
         return player.send("equip_enchant_resp", {{"result", false}});
+    const Value drawn = isAskedFor(player, QuestGoal::polish)
+                            ? drawForQuest(player, line->rate, line->all[line->number])
+                            : draw(player, line->rate);
     did(player, Deed::polished);
     tellFree(player);
     player.send("equip_enchant_resp", {{"result", true},
-                                       {"rs", become(player, *line, draw(player, line->rate))},
+                                       {"rs", become(player, *line, drawn)},
                                        {"count", std::to_string(timesToday(player, Deed::polished))}});
 }
 

@@ -4,7 +4,9 @@
 #include <algorithm>
 #include <array>
 #include <climits>
+#include <cstddef>
 #include <iterator>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -49,10 +51,10 @@ int fewestStars(const Player& player) {
 }
 
 // One of the ordinary kinds with this profession and star whose face the list doesn't have yet; 0 when it has
-// them all. Who looks like somebody the player knows comes only when there is nobody else.
+// them all. Of these, one whom the player knows least: two who look alike have the same name, too.
 int nextCandidate(const Player& player, int profession, int star, const std::vector<int>& listed,
                   const std::vector<int>& known) {
-    std::vector<int> fitting, new_faces;
+    std::map<std::ptrdiff_t, std::vector<int>> by_lookalikes;
     for (const EmployeeRow& kind : EmployeeRow::all()) {
         const auto looks_like = [&](int id) {
             const auto* const other = EmployeeRow::get(id);
@@ -61,22 +63,22 @@ int nextCandidate(const Player& player, int profession, int star, const std::vec
         if (!looksForWork(kind) || kind.tp != profession || kind.star != star ||
             std::ranges::any_of(listed, looks_like))
             continue;
-        fitting.push_back(kind.id);
-        if (std::ranges::none_of(known, looks_like)) new_faces.push_back(kind.id);
+        by_lookalikes[std::ranges::count_if(known, looks_like)].push_back(kind.id);
     }
-    if (fitting.empty()) return 0;
-    return player.world.random.oneOf(new_faces.empty() ? fitting : new_faces);
+    return by_lookalikes.empty() ? 0 : player.world.random.oneOf(by_lookalikes.begin()->second);
 }
 
+constexpr int good_staff_from_level = 20, best_of_a_list = 5;
+
 // Where good staff are, better ones look for work: whoever has three stars of their own has as many as most
-// colleagues, and the others as many more or fewer. But no more than a hospital of this level is known for:
-// else whoever keeps only the newest would find better ones in each list, up to the last star.
+// colleagues, and the others as many more or fewer. But they know what the hospital is known for: else
+// whoever keeps only the newest would find better ones in each list, up to the last star.
 int starsOnTop(const Player& player, const std::vector<Member>& staff, int profession) {
-    constexpr int from_level = 20, like_most = 3, best_of_a_list = 5;
+    constexpr int like_most = 3, ahead = 3;
     const int level = static_cast<int>(held(player, Count::level));
-    if (level < from_level) return 0;
+    if (level < good_staff_from_level) return 0;
     const int known_for =
-        std::min(static_cast<int>(usualStars(level)), top_star - best_of_a_list + like_most);
+        std::min(static_cast<int>(usualStars(level)) + ahead, top_star - best_of_a_list + like_most);
     int all = 0, colleagues = 0;
     for (const Member& member : staff) {
         const EmployeeRow& kind = kindOf(member);
@@ -96,7 +98,8 @@ void deal(const Player& player, Lists lists = Lists::free) {
     const auto staff = staffOf(player);
     for (const Member& member : staff) known.push_back(kindOf(member).id);
     player.database.run("DELETE FROM candidate WHERE player = ?", player.id);
-    for (const int profession : {1, 2, 3}) {
+    constexpr int cleaner = 3;
+    for (const int profession : {1, 2, cleaner}) {
         // A young hospital, and whoever has nobody left, finds some who ask for little, as many as the first
         // rooms need: else its money isn't enough for anybody until the next lists, and nor is it for the
         // next quest.
@@ -106,11 +109,16 @@ void deal(const Player& player, Lists lists = Lists::free) {
                                 std::ranges::none_of(staff, [profession](const Member& member) {
                                     return kindOf(member).tp == profession;
                                 });
+        // Whoever looks into the lists of a grown hospital finds a doctor and a nurse who are worth a
+        // thought.
+        const bool has_one_of_the_best =
+            profession != cleaner && held(player, Count::level) >= good_staff_from_level;
         const int on_top = starsOnTop(player, staff, profession);
         std::vector<int> listed;
         while (listed.size() < applicants_in_list) {
             int star = starOfNext(player);
             if (needs_some && listed.size() < for_a_start) star = fewestStars(player);
+            if (has_one_of_the_best && listed.size() + 1 == applicants_in_list) star = best_of_a_list;
             const int kind = nextCandidate(player, profession, star, listed, known);
             if (!kind) continue;
             listed.push_back(kind);

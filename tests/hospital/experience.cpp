@@ -91,6 +91,8 @@ TEST_F(ExperienceTest, AStandInChangesNothingUntilItStays) {
     EXPECT_EQ(learned(), before);
     for (int step = 0; step < 10; ++step) regulars.worked(beginner, good);
     EXPECT_LT(learned(), before);
+    small.hospital.rooms.find(good)->linked = star;
+    EXPECT_EQ(learned(), before) << "the room is its own, however long the rest takes";
 }
 
 TEST_F(ExperienceTest, ACureIsAsLikelyAsTheRoomsOnItsWayMakeIt) {

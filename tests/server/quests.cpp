@@ -205,6 +205,25 @@ TEST_F(QuestsTest, EveryRewardCanBeGiven) {
     }
 }
 
+TEST_F(QuestsTest, WhoPolishesBecauseAQuestAsksForItLosesNothing) {
+    constexpr int polish_five_times = 59092, orange = 63401;
+    becomes(polish_five_times);
+    game.hearAll();
+    game.give({{server::item(orange), 1}, {Count::money, 1'000'000}});
+    const Value piece = unserialize(game.wait("get_equip_update_resp")["rt"])["id"];
+    Value before;
+    for (int i = 0; i < 5; ++i) {
+        const Value answer = game.ask("equip_enchant", {{"equip", piece}, {"pos", 1}}, "equip_enchant_resp");
+        const Value line = unserialize(answer["rs"])["attr"][1.];
+        ASSERT_TRUE(line.isTable());
+        if (i > 0) {
+            EXPECT_EQ(line["t"], before["t"]);
+            EXPECT_GE(line["n"].integer(), before["n"].integer());
+        }
+        before = line;
+    }
+}
+
 TEST_F(QuestsTest, WhoseRoomsAreAllAtTheTopNeedsNoMoreUpgrades) {
     const int upgrade_rooms =
         std::ranges::find(MainQuestRow::all(), static_cast<int>(QuestGoal::upgrade_room), &MainQuestRow::tp)

@@ -137,10 +137,12 @@ TEST_F(StaffTest, WhereGoodStaffAreBetterOnesLookForWork) {
     game.hearAll();
     const Value all = lists();
     const Value stars = unserialize(all["stars"]);
+    int best = 0;
     for (const auto& [place, kind] : unserialize(all["d_rt"])) {
         EXPECT_GT(stars[kind.whole()].whole(), EmployeeRow::get(kind.whole())->star);
-        EXPECT_LE(stars[kind.whole()].whole(), like_most + 2);
+        best = std::max(best, stars[kind.whole()].whole());
     }
+    EXPECT_EQ(best, like_most + 2) << "each list has somebody who is worth a thought";
     for (const auto& [place, kind] : unserialize(all["n_rt"])) EXPECT_FALSE(stars[kind.whole()].exists());
 
     // They come with these, and cost more for it.
@@ -154,7 +156,7 @@ TEST_F(StaffTest, WhereGoodStaffAreBetterOnesLookForWork) {
 
 // Else each list would outdo the last for whoever keeps only the newest.
 TEST_F(StaffTest, ApplicantsStayBehindWhatTheHospitalIsKnownFor) {
-    constexpr int doctor = 11000, known_for = 10;
+    constexpr int doctor = 11000, known_for = 11;
     game.give({{server::Count::level, 29}});
     addMember(server.player(game.player), *EmployeeRow::get(doctor), top_star);
     server.pass(3600);

@@ -143,9 +143,19 @@ void LiveHospital::wake(hospital::Id patient) {
 void LiveHospital::put(hospital::Id member, Tile tile) {
     // The server is asked for its place in the study room.
     if (app().record<StudyRequest>().reqStudyMember == on_show_.textOf(member)) return;
-    if (isAtHome(*hospital_, member, tile)) return;
-    const int dormitory = dormitoryAt(tile);
+    // While everybody is to stay, whoever works somewhere belongs there anyway.
+    const auto belongTo = [&](hospital::Id id) {
+        if (!hospital_->conditions.links) {
+            links_.keep(member, id);
+            links_.follow(*hospital_);
+        }
+        const hospital::Room* const room = hospital_->rooms.find(id);
+        if (room && !hospital::isRestful(room->type)) UsualStaff::getInstance().moved(member, id);
+    };
     const hospital::Person* const person = hospital_->people.find(member);
+    // Whoever only stood in there stays for good.
+    if (isAtHome(*hospital_, member, tile)) return belongTo(person->room);
+    const int dormitory = dormitoryAt(tile);
     if (person && person->doing != hospital::Doing::in_hand) {
         // Taken from its work, it leaves that only for something else.
         const hospital::Destination there = hospital::decideDrop(*hospital_, member, tile);
@@ -160,13 +170,7 @@ void LiveHospital::put(hospital::Id member, Tile tile) {
     const hospital::Destination drop = hospital::arrangeMember(*hospital_, member, tile);
     if (drop.what == hospital::Destination::What::study)
         return StudyBook::choose(on_show_.textOf(member), on_show_.rooms.textOf(drop.room));
-    // While everybody is to stay, whoever works somewhere belongs there anyway.
-    const bool goes = drop.what != hospital::Destination::What::refused || drop.soon;
-    if (goes && !hospital_->conditions.links) {
-        links_.keep(member, drop.room);
-        links_.follow(*hospital_);
-    }
-    if (drop.room && goes) UsualStaff::getInstance().moved(member, drop.room);
+    if (drop.what != hospital::Destination::What::refused || drop.soon) belongTo(drop.room);
     if (drop.what == hospital::Destination::What::room) {
         SoundManager::getInstance().playSound(SoundId::person_placed);
     }

@@ -5,6 +5,7 @@
 #include "app/app.h"
 #include "app/life/on_show.h"
 #include "app/progress/hospital_controls.h"
+#include "app/progress/usual_staff.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "data/rooms.h"
@@ -103,8 +104,20 @@ void StaffLinks::hear(const hospital::Happening& happening) {
     const auto* const bed = std::get_if<hospital::InBed>(&happening);
     if (bed && bed->begins) return end(OnShow::getInstance().textOf(bed->who));
     const auto* const member = std::get_if<hospital::StaffPlaced>(&happening);
-    if (member && member->entered && app().record<HouseRules>().everybodyStays() && app().isMyCity)
-        keep(member->who, member->room);
+    if (!member || !member->entered || !app().isMyCity) return;
+    if (app().record<HouseRules>().everybodyStays()) return keep(member->who, member->room);
+    keepTheBetter(member->who, member->room);
+}
+
+void StaffLinks::keepTheBetter(hospital::Id stand_in, hospital::Id room_id) {
+    const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
+    const hospital::Room* const room = hospital.rooms.find(room_id);
+    if (!room || hospital::isRestful(room->type) || !hospital.people.find(stand_in)) return;
+    const hospital::Id regular = UsualStaff::getInstance().regulars().in(hospital, *room);
+    if (!hospital.people.find(regular)) return;
+    const int stars = hospital.staff(regular).star, others = hospital.staff(stand_in).star;
+    const hospital::Id better = stars > others ? regular : stand_in;
+    if (stars != others && !hospital.staff(better).linked) keep(better, room_id);
 }
 
 void StaffLinks::keep(hospital::Id member_id, hospital::Id chosen) {

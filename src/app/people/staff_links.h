@@ -11,8 +11,9 @@ namespace hospital {
 struct Hospital;
 }
 
-// Who belongs to which room: whom the player has put there, or who had to leave it for the builders, and
-// comes back after each rest. While everybody is to stay, that is whoever works there, and nobody else does.
+// Who belongs to which room, and comes back after each rest: whom the player has put there, or who had to
+// leave it for the builders. Where somebody stands in, whoever of the two has more stars keeps the room,
+// unless that one has another. While everybody is to stay, that is whoever works there, and nobody else does.
 class StaffLinks {
  public:
     StaffLinks();
@@ -33,6 +34,8 @@ class StaffLinks {
 
  private:
     void switched(bool on);
+    // Of whoever mostly works there and who takes the place. Where both are alike, nothing changes.
+    void keepTheBetter(hospital::Id stand_in, hospital::Id room);
     // Its room is free for others.
     void end(const std::string& member);
     void link(const std::string& room, const std::string& member);

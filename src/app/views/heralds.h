@@ -17,6 +17,7 @@ enum class Herald {
     greeting,
     server_gift,
     letters,
+    staff,     // somebody could wear something more, or read until the next star
     research,  // one could begin
     new_room,
     new_button,
@@ -29,7 +30,6 @@ enum class Herald {
     season_pass,
     card_gift,
     season,
-    gear,  // that somebody could wear
     chat,
     reports,
     offers,

@@ -21,6 +21,7 @@
 #include "app/rooms/new_room_types.h"
 #include "app/sound/sound_manager.h"
 #include "app/staff/gear_bag.h"
+#include "app/staff/lessons.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/attention.h"
 #include "app/views/free_place.h"
@@ -319,26 +320,32 @@ void MenuManager::listenToFeatures() {
     listening_.push_back(phone.changed.listen(show_calls));
     show_calls();
     listening_.push_back(phone.rings.listen([this] { showPhoneAction(); }));
-    const auto mark_gear = [this] { markGear(); };
-    listening_.push_back(GearBag::getInstance().changed.listen(mark_gear));
-    listening_.push_back(StaffRoster::getInstance().hired.listen([mark_gear](const auto&) { mark_gear(); }));
+    const auto mark_staff = [this] { markStaff(); };
+    listening_.push_back(GearBag::getInstance().changed.listen(mark_staff));
+    listening_.push_back(
+        StaffRoster::getInstance().hired.listen([mark_staff](const auto&) { mark_staff(); }));
     // Who takes something off is told after the bag.
     listening_.push_back(
-        StaffRoster::getInstance().changed.listen([mark_gear](const auto&) { mark_gear(); }));
-    listening_.push_back(OnShow::getInstance().opened.listen(mark_gear));
+        StaffRoster::getInstance().changed.listen([mark_staff](const auto&) { mark_staff(); }));
+    listening_.push_back(OnShow::getInstance().opened.listen(mark_staff));
+    for (int grade = 0; grade <= last_book - first_book; ++grade) {
+        const auto books =
+            static_cast<HospitalKey>(static_cast<int>(HospitalKey::experience_books_1) + grade);
+        listening_.push_back(HospitalInfo::getInstance().listen(books, [this](auto...) { markStaff(); }));
+    }
     listening_.push_back(NewRoomTypes::getInstance().changed.listen(
         [this] { showNumber(Herald::new_room, ButtonId::build, NewRoomTypes::getInstance().count()); }));
     listening_.push_back(Sales::getInstance().marked.listen(
         [this](bool has_news) { mark(Herald::offers, ButtonId::offers, has_news); }));
 }
 
-// Somebody could wear something more.
-void MenuManager::markGear() {
+void MenuManager::markStaff() {
     if (!app().isMyCity) return;
-    const bool any = std::ranges::any_of(StaffRoster::getInstance().getMembers(), [](const auto& one) {
-        return GearBag::getInstance().isMemberCanEquip(one.second);
-    });
-    mark(Herald::gear, ButtonId::staff, any);
+    const bool any = hasBooksForAStar() ||
+                     std::ranges::any_of(StaffRoster::getInstance().getMembers(), [](const auto& one) {
+                         return GearBag::getInstance().isMemberCanEquip(one.second);
+                     });
+    mark(Herald::staff, ButtonId::staff, any);
 }
 
 // --- What is new

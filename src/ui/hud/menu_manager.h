@@ -80,7 +80,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     void tellOfNewButton();
     engine::Node* present(const Presented* row);
     void land();
-    void markGear();
+    void markStaff();
     // On a button: something waits behind it, or so many.
     void mark(Herald what, int button, bool asks);
     void showNumber(Herald what, int button, int count);

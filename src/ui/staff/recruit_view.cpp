@@ -200,11 +200,11 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     about.onClick([this, &candidate, &about, place] {
         description_.toggle(window_, about, wordsAbout(candidate, place));
     });
-    widget<Label>(card, "name").setText(getlang(candidate.name));
     auto& staff = StaffRoster::getInstance();
     RosterMember member;
     member.kind = &candidate;
     member.star = staff.starOfRecruit(candidate);
+    widget<Label>(card, "name").setText(nameOf(member));
     widget<Label>(card, "star").setText(std::to_string(member.star));
     showFigures(card, member);
     // By this one figure, they compare with each other and with whatever else the coins could do.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstddef>
+#include <utility>
 
 #include "app/agreement.h"
 #include "app/display.h"
@@ -105,9 +107,23 @@ std::string percent(int hundredths) {
     return asPercent(std::move(text));
 }
 
+// Those who look alike have one name, and count. Whoever looks for work would be the last of them, or is by
+// now.
 std::string nameOf(const RosterMember& member) {
-    return member.rename.empty() ? std::string(getlang(member.kind->name))
-                                 : getShortName(member.rename, 10, 10);
+    if (!member.rename.empty()) return getShortName(member.rename, 10, 10);
+    constexpr std::array numerals = {"", " II", " III", " IV", " V", " VI", " VII", " VIII", " IX", " X"};
+    auto& staff = StaffRoster::getInstance();
+    const bool is_new = member.id.empty();
+    const auto came_before = [&](const auto& one) {
+        const std::string& other = one.first;
+        return one.second.kind == member.kind &&
+               (is_new || std::pair(other.size(), other) < std::pair(member.id.size(), member.id));
+    };
+    const auto namesakes = std::ranges::count_if(staff.getMembers(), came_before) -
+                           (is_new ? std::ranges::count(staff.getRecruited(), member.kind->id) : 0);
+    const auto last = static_cast<std::ptrdiff_t>(numerals.size()) - 1;
+    return std::string(getlang(member.kind->name)) +
+           numerals[static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(namesakes, 0, last))];
 }
 
 void showName(Label& label, const RosterMember& member) {

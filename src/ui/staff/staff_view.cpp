@@ -10,6 +10,7 @@
 #include "app/controls/tips_control.h"
 #include "app/prices/price_button.h"
 #include "app/server_link.h"
+#include "app/staff/lessons.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
 #include "app/views/offer_unless.h"
@@ -324,6 +325,7 @@ void StaffView::showMember(const RosterMember& member) {
     for (const char* name : {"raise", "pick_up", "rename", "dismiss"})
         widget<Button>(details, name).setEnabled(own);
     widget<Button>(details, "read").setVisible(own);
+    details.find("read")->find("new")->setVisible(own && hasBooksForAStar());
     constexpr int elite_stays = 698041, after_the_tutorial = 679843;
     if (own)
         offerUnless(widget<Button>(details, "dismiss"), officer                      ? elite_stays
