@@ -142,4 +142,9 @@ bool doubleEarnings(const Player& player) {
            player.database.run("UPDATE absence SET doubled = 1 WHERE player = ?", player.id);
 }
 
+std::optional<std::int64_t> coinsOfAbsence(const Player& player) {
+    const auto waiting = waitingFor(player);
+    return waiting ? std::optional<std::int64_t>(waiting->earnings().money) : std::nullopt;
+}
+
 }  // namespace server

@@ -11,6 +11,7 @@
 #include "data/bills.h"
 #include "data/devices.h"
 #include "framework/serialize.h"
+#include "server/absence.h"
 #include "server/deeds.h"
 #include "server/devices.h"
 #include "server/feature.h"
@@ -109,7 +110,10 @@ void billFor(const Player& player) {
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
-    auto total = (fees - account.fees) * percent_of_fees / 100 + std::exchange(account.debt, 0);
+    auto total = (fees - account.fees) * percent_of_fees / 100;
+    // Whoever was away comes back to more coins than they had: the hospital has worked for both.
+    if (const auto earned = coinsOfAbsence(player)) total = std::min(total, *earned / 2);
+    total += std::exchange(account.debt, 0);
     if (held(player, Count::level) < grown_up_from_level)
         total = std::min(total, held(player, Count::money) / 2);
     account.day = player.today();
