@@ -18,25 +18,12 @@
 #include "server/records.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "server/waiting_earnings.h"
 #include "server/welcome.h"
 #include "server/why.h"
 
 namespace server {
 namespace {
-
-struct Waiting {
-    std::int64_t seconds;
-    int level;
-    std::string earned;
-    bool doubled;
-
-    Earnings earnings() const { return Earnings::of(unserialize(earned)); }
-};
-
-std::optional<Waiting> waitingFor(const Player& player) {
-    return player.database.first<Waiting>(
-        "SELECT seconds, level, earned, doubled FROM absence WHERE player = ?", player.id);
-}
 
 // --- What the hospital does by itself, unless its player doesn't want that.
 
@@ -140,11 +127,6 @@ bool doubleEarnings(const Player& player) {
            exchange(player, {{Count::gems, -doublingPrice(waiting->earnings().came, waiting->level)}},
                     Reason::none) &&
            player.database.run("UPDATE absence SET doubled = 1 WHERE player = ?", player.id);
-}
-
-std::optional<std::int64_t> coinsOfAbsence(const Player& player) {
-    const auto waiting = waitingFor(player);
-    return waiting ? std::optional<std::int64_t>(waiting->earnings().money) : std::nullopt;
 }
 
 }  // namespace server

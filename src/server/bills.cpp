@@ -11,7 +11,6 @@
 #include "data/bills.h"
 #include "data/devices.h"
 #include "framework/serialize.h"
-#include "server/absence.h"
 #include "server/deeds.h"
 #include "server/devices.h"
 #include "server/feature.h"
@@ -20,6 +19,7 @@
 #include "server/litter.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "server/waiting_earnings.h"
 #include "server/why.h"
 
 namespace server {
@@ -112,7 +112,8 @@ void billFor(const Player& player) {
     const bool was_broke = account.debt > 0;
     auto total = (fees - account.fees) * percent_of_fees / 100;
     // Whoever was away comes back to more coins than they had: the hospital has worked for both.
-    if (const auto earned = coinsOfAbsence(player)) total = std::min(total, *earned / 2);
+    if (const auto waiting = waitingFor(player))
+        total = std::min<std::int64_t>(total, waiting->earnings().money / 2);
     total += std::exchange(account.debt, 0);
     if (held(player, Count::level) < grown_up_from_level)
         total = std::min(total, held(player, Count::money) / 2);
