@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "app/display.h"
 #include "app/records/visited_player.h"
 #include "data/characters.h"
+#include "data/lang.h"
 #include "data/unions.h"
 #include "data/utils.h"
 #include "engine/clock.h"
@@ -29,6 +31,10 @@ int MemberSkillRecord::Course::left() const {
 int RosterMember::image() const {
     const int best = 10 * kind->image_id;
     return gear_level >= top_gear_level && LookRow::get(best) ? best : kind->image_id;
+}
+
+std::string RosterMember::name() const {
+    return rename.empty() ? std::string(getlang(kind->name)) : getShortName(rename, 10, 10);
 }
 
 StaffMember RosterMember::abilities() const {

@@ -71,6 +71,8 @@ struct RosterMember {
 
     // What it looks like: whoever wears the best gear of its own may have a new look.
     int image() const;
+    // The name that the player gave, or its own.
+    std::string name() const;
     // What the rules need to know of it.
     StaffMember abilities() const;
     int getMaxHp() const;

@@ -11,6 +11,7 @@
 #include "app/prices/paying.h"
 #include "app/progress/better_rooms.h"
 #include "app/staff/staff_roster.h"
+#include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -106,8 +107,7 @@ std::string percent(int hundredths) {
 }
 
 std::string nameOf(const RosterMember& member) {
-    return member.rename.empty() ? std::string(getlang(member.kind->name))
-                                 : getShortName(member.rename, 10, 10);
+    return member.name();
 }
 
 void showName(Label& label, const RosterMember& member) {
@@ -124,7 +124,7 @@ void showStar(Panel& window, const RosterMember& member) {
         .setPercent(is_top ? 100 : 100.f * static_cast<float>(member.exp) / static_cast<float>(needed));
     if (auto* const progress = dynamic_cast<Label*>(window.find("progress")))
         progress->setText(is_top ? std::string(getlang(top))
-                                 : formatNumber(member.exp) + "/" + formatNumber(needed));
+                                 : shortNumber(member.exp) + "/" + shortNumber(needed));
 }
 
 void showFigures(Panel& window, const RosterMember& member) {
@@ -147,7 +147,7 @@ void showFigures(Panel& window, const RosterMember& member) {
     const bool is_something = brought && *brought;
     engine::Node& value = *lesson->find("value");
     value.setVisible(is_something);
-    if (is_something) static_cast<Label&>(value).setText(formatNumber(std::llround(brought->experience)));
+    if (is_something) static_cast<Label&>(value).setText(shortNumber(std::llround(brought->experience)));
     lesson->find("unit")->setVisible(is_something);
     auto& why = widget<Label>(*lesson, "why_none");
     why.setVisible(!is_something);
