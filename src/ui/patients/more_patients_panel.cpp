@@ -44,8 +44,7 @@ MorePatientsPanel::MorePatientsPanel(engine::Node& layer) {
     for (int offer = 1; offer <= PatientQuota::offers; ++offer) {
         auto& buy = widget<Button>(*card.find("offer" + std::to_string(offer)), "buy");
         buy.onClick([this, offer] { offer == PatientQuota::offers ? buyForGems() : buyForMoney(offer); });
-        // In the middle of the screen it would hide how many are left.
-        buy.onRefused([] { ToastTips::getInstance().addAboveTap(getlang(many_come_anyway)); });
+        buy.onRefused([] { toast(many_come_anyway); });
     }
     listening_ = PatientQuota::getInstance().changed.listen([this] { refreshUi(); });
     refreshUi();
