@@ -28,9 +28,13 @@ int neededFor(int room_type, int level) {
 }
 
 SkillProgress withStudy(int room_type, SkillProgress progress, int gained) {
+    // Nobody takes another course for the last half percent.
+    constexpr int last_part = 200;
     progress.exp += gained;
-    while (progress.level < top_skill_level && progress.exp >= neededFor(room_type, progress.level)) {
-        progress.exp -= neededFor(room_type, progress.level);
+    while (progress.level < top_skill_level) {
+        const int needed = neededFor(room_type, progress.level);
+        if (progress.exp < needed - needed / last_part) break;
+        progress.exp = std::max(0, progress.exp - needed);
         ++progress.level;
     }
     if (progress.level >= top_skill_level)

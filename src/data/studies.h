@@ -37,7 +37,7 @@ struct SkillProgress {
 };
 // What leads to the next level; at the top, what led there.
 int neededFor(int room_type, int level);
-// The top level keeps a full bar.
+// Who lacks next to nothing has reached the next level; the top one keeps a full bar.
 SkillProgress withStudy(int room_type, SkillProgress progress, int gained);
 // What of it counts: nobody learns beyond the top.
 int usefulStudy(int room_type, SkillProgress from, int gained);

@@ -38,6 +38,36 @@ TreatedMore treatedMoreAt(const Hospital& hospital, const ResearchRow& level, in
                     : TreatedMore{100 * with_another_room / now, hospital_level, lacks};
 }
 
+// By the first room of this type.
+TreatedMore treatedMoreAt(const Hospital& hospital, int room_type, int hospital_level) {
+    std::set<int> rooms = {0, room_type};
+    for (const Room& room : hospital.rooms) rooms.insert(room.type);
+    double now = 0, more = 0;
+    for (const auto& [disease, part] : diseasesThatCome(hospital_level)) {
+        bool needs_it = false, has_all = true;
+        for (int step = 1; step <= treatment_step; ++step) {
+            const int type = getTargetRoom(disease, step);
+            needs_it |= type == room_type;
+            has_all &= rooms.contains(type);
+        }
+        const int treated_in = getTargetRoom(disease, treatment_step);
+        if (has_all && !isDiseaseLocked(treated_in, disease, hospital.conditions.researchOf(treated_in)))
+            (needs_it ? more : now) += part;
+    }
+    return now > 0 ? TreatedMore{100 * more / now, hospital_level} : TreatedMore();
+}
+
+// The first of the next levels of the hospital at which it helps.
+template <class What>
+TreatedMore treatedMoreSoon(const Hospital& hospital, const What& by) {
+    constexpr int soon = 10;
+    const int now = hospital.conditions.level;
+    for (int later = now; later <= now + soon; ++later) {
+        if (const auto more = treatedMoreAt(hospital, by, later); more.percent > 0) return more;
+    }
+    return {};
+}
+
 }  // namespace
 
 int extraCure(const Staff& staff, int percent) {
@@ -102,14 +132,15 @@ std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& reg
 }
 
 TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level) {
-    constexpr int soon = 10;
-    const int now = hospital.conditions.level;
     // Many levels only make the rooms faster.
-    if (!level.unlock_disease.front()) return {};
-    for (int later = now; later <= now + soon; ++later) {
-        if (const auto more = treatedMoreAt(hospital, level, later); more.percent > 0) return more;
+    return level.unlock_disease.front() ? treatedMoreSoon(hospital, level) : TreatedMore();
+}
+
+TreatedMore treatedMoreWith(const Hospital& hospital, int room_type) {
+    for (const Room& room : hospital.rooms) {
+        if (room.type == room_type) return {};
     }
-    return {};
+    return treatedMoreSoon(hospital, room_type);
 }
 
 }  // namespace hospital

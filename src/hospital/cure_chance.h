@@ -30,5 +30,7 @@ struct TreatedMore {
     int lacks = 0;  // such a room, if all of them need one
 };
 TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level);
+// The same by the first room of a type.
+TreatedMore treatedMoreWith(const Hospital& hospital, int room_type);
 
 }  // namespace hospital

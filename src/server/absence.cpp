@@ -18,25 +18,12 @@
 #include "server/records.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "server/waiting_earnings.h"
 #include "server/welcome.h"
 #include "server/why.h"
 
 namespace server {
 namespace {
-
-struct Waiting {
-    std::int64_t seconds;
-    int level;
-    std::string earned;
-    bool doubled;
-
-    Earnings earnings() const { return Earnings::of(unserialize(earned)); }
-};
-
-std::optional<Waiting> waitingFor(const Player& player) {
-    return player.database.first<Waiting>(
-        "SELECT seconds, level, earned, doubled FROM absence WHERE player = ?", player.id);
-}
 
 // --- What the hospital does by itself, unless its player doesn't want that.
 

@@ -19,6 +19,7 @@
 #include "server/litter.h"
 #include "server/rooms.h"
 #include "server/staff.h"
+#include "server/waiting_earnings.h"
 #include "server/why.h"
 
 namespace server {
@@ -109,7 +110,11 @@ void billFor(const Player& player) {
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
-    auto total = (fees - account.fees) * percent_of_fees / 100 + std::exchange(account.debt, 0);
+    auto total = (fees - account.fees) * percent_of_fees / 100;
+    // Whoever was away comes back to more coins than they had: the hospital has worked for both.
+    if (const auto waiting = waitingFor(player))
+        total = std::min<std::int64_t>(total, waiting->earnings().money / 2);
+    total += std::exchange(account.debt, 0);
     if (held(player, Count::level) < grown_up_from_level)
         total = std::min(total, held(player, Count::money) / 2);
     account.day = player.today();

@@ -75,9 +75,8 @@ TEST_F(Absent, SeesWhatIsPaidForHoweverLateTheAnswer) {
 
 // What comes in is less than it says: the rest of it has paid the bill.
 TEST_F(Absent, SaysThatABillIsStillOpen) {
-    // More fees since the last bill than anybody can pay a share of.
-    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, -1000000000, 0, '', '', 0)",
-                          player().id);
+    // An old one that nobody can pay.
+    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, 0, 150000000, '', '', 0)", player().id);
     sleep(8 * 3600);
     ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().unpaid(); }));
     const auto& words = engine::widget<engine::Label>(engine::stage().scene(), "bill").text();

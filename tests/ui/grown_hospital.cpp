@@ -158,14 +158,22 @@ class Stand : public engine::Node {
     std::vector<const engine::Node*>& claimed_;
 };
 
-// Whoever comes back hears soon what their money is best spent on. A tap shows what that brings: a better
-// room, or somebody new.
+// Whoever comes back hears soon what there is to do. A tap shows what their money is best spent on, a better
+// room or somebody new; but first comes what costs nothing: a better place for somebody, or unread books.
 TEST_F(GrownHospital, SaysWithinHalfAMinuteWhatThereIsToWant) {
     ASSERT_TRUE(inTime([] { return find("balloon") != nullptr; }, 30));
     play(1);
+    const bool somebody_moves = bestMove().has_value();
+    const double learned = learnedNow();
     tap(*find("balloon"));
-    ASSERT_TRUE(
-        inTime([] { return find("gains") || DialogManager::getInstance().isOpen(DialogId::recruit); }, 5));
+    if (somebody_moves) {
+        EXPECT_TRUE(inTime([=] { return learnedNow() > learned; }, 5));
+        return;
+    }
+    const auto& windows = DialogManager::getInstance();
+    ASSERT_TRUE(inTime(
+        [&] { return find("gains") || windows.isOpen(DialogId::recruit) || windows.isOpen(DialogId::staff); },
+        5));
     if (!find("gains")) return;
     EXPECT_TRUE(find("gains")->visible());
     EXPECT_TRUE(engine::widget<engine::Button>(*find("gains")->parent(), "confirm").enabled());

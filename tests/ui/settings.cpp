@@ -44,24 +44,23 @@ TEST_F(Popups, ReadingTheTermsIsNoConsentButAcceptingThemIs) {
     EXPECT_EQ(consent(), "1");
 }
 
-TEST_F(Popups, TheRatingIsDeclinedForGoodOnlyWithTheBoxTicked) {
+TEST_F(Popups, TheRatingIsDeclinedForGoodWithTheBoxTickedWhateverButtonFollows) {
     const auto declined = [] { return engine::store().boolean("7_never_show_rate"); };
     const auto tick = [this] {
         for (int i = 0; i < 40; ++i) engine_.frame(1.0 / 60);
         tap(*engine::stage().scene().find("never"));
     };
-    RateView::getInstance().show();
-    tick();
-    click("later");
-    EXPECT_FALSE(declined());
-    RateView::getInstance().show();
-    click("rate");
-    EXPECT_FALSE(declined());
-    RateView::getInstance().show();
-    tick();
-    click("rate");
-    EXPECT_TRUE(declined());
-    EXPECT_FALSE(shown("rate"));
+    for (const char* const button : {"later", "rate"}) {
+        RateView::getInstance().show();
+        click(button);
+        EXPECT_FALSE(declined()) << button;
+        RateView::getInstance().show();
+        tick();
+        click(button);
+        EXPECT_TRUE(declined()) << button;
+        EXPECT_FALSE(shown("rate")) << button;
+        engine::store().setBoolean("7_never_show_rate", false);
+    }
 }
 
 TEST(HowToGet, WhereAnItemCanBeHad) {

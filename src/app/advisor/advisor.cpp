@@ -21,7 +21,9 @@
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/attention.h"
+#include "app/views/goods.h"
 #include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -73,6 +75,8 @@ enum class Weight { tonight, stops_a_cure, usual, can_wait };
 Weight weightOf(const TalkEvent& message) {
     switch (message.type) {
         // Whoever has just come back wants to know what there is to do; after that it's seldom said.
+        case talk::better_place:
+        case talk::unread_books:
         case talk::better_room:
         case talk::worth_saving:
         case talk::better_doctor:
@@ -113,6 +117,10 @@ bool isAnyBuilderIdle() {
     return Builders::getInstance().getIdleNum() > 0;
 }
 
+std::string asMore(const LearnedMore& more) {
+    return "+" + shortNumber(std::llround(more.experience));
+}
+
 // Now, with as much again left for whoever is to work there.
 bool canBuyAnother(int room_type) {
     const auto price = roomPrice(room_type, RoomMgr::getInstance().getRoomCountByType(room_type));
@@ -129,10 +137,20 @@ long long coinsToSpare() {
     return HospitalInfo::getInstance().getCoins() / (savesForRooms() ? 3 : 1);
 }
 
-// What makes every cure worth more for the least money: a better room, or somebody who looks for work.
+// What makes every cure worth more and costs nothing: somebody who works in the wrong place, or books that
+// nobody has read.
+std::vector<TalkEvent> freeLessons() {
+    std::vector<TalkEvent> lessons;
+    if (bestMove()) lessons.push_back({talk::better_place});
+    if (bestReader()) lessons.push_back({talk::unread_books});
+    return lessons;
+}
+
+// What does it for the least money: a better room, or somebody who looks for work, unless a colleague could
+// do more as well.
 std::optional<TalkEvent> bestLesson() {
     const auto upgrade = bestUpgrade(coinsToSpare());
-    const auto hire = savesForRooms() ? std::nullopt : bestApplicant(coinsToSpare());
+    const auto hire = savesForRooms() || bestMove() ? std::nullopt : bestApplicant(coinsToSpare());
     if (hire && (!upgrade || hire->more.byCoin(hire->cost) > upgrade->more.byCoin(upgrade->cost)))
         return TalkEvent{hire->job == 1 ? talk::better_doctor : talk::better_nurse};
     return upgrade ? std::optional(TalkEvent{talk::better_room, upgrade->kind}) : std::nullopt;
@@ -164,12 +182,18 @@ bool isAboutHire(const TalkEvent& message) {
     return message.type == talk::better_doctor || message.type == talk::better_nurse;
 }
 
+bool isFreeLesson(const TalkEvent& message) {
+    return message.type == talk::better_place || message.type == talk::unread_books;
+}
+
 bool isAboutBestBuy(const TalkEvent& message) {
     return message.type == talk::better_room || message.type == talk::worth_saving ||
-           message.type == talk::goal_pays_more || isAboutHire(message);
+           message.type == talk::goal_pays_more || isAboutHire(message) || isFreeLesson(message);
 }
 
 bool isStillBestBuy(const TalkEvent& message) {
+    if (message.type == talk::better_place) return bestMove().has_value();
+    if (message.type == talk::unread_books) return bestReader().has_value();
     return message.type == talk::goal_pays_more ? Goals::getInstance().worthSaving().has_value()
            : isAboutHire(message)               ? bestLesson() == message
                                                 : isAnyBuilderIdle();
@@ -199,6 +223,21 @@ bool hasSubject(int type) {
     return std::ranges::count(with_subject, type) > 0;
 }
 
+// Whoever it is about by now.
+std::string wordsAboutFreeLesson(const TalkEvent& message, int text) {
+    const auto& on_show = OnShow::getInstance();
+    auto& staff = StaffRoster::getInstance();
+    if (message.type == talk::unread_books) {
+        const auto reader = bestReader();
+        return reader ? fillText(text, staff.find(reader->member_id)->name(), asMore(reader->more)) : "";
+    }
+    const auto move = bestMove();
+    const auto* const member = move ? staff.find(on_show.textOf(move->member)) : nullptr;
+    if (!member) return "";
+    const auto* const room = RoomTypeRow::get(on_show.hospital()->rooms.find(move->room)->type);
+    return fillText(text, member->name(), std::string(getlang(room->name)) + " " + asMore(move->more));
+}
+
 // The board of reports keeps what was said, with its subject where the words need one.
 void report(const TalkEvent& message) {
     Value said{{"id", message.type}};
@@ -211,6 +250,7 @@ void report(const TalkEvent& message) {
 std::string wordsOf(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row) return "";
+    if (isFreeLesson(message)) return wordsAboutFreeLesson(message, row->message_id);
     if (!hasSubject(message.type)) return std::string(getlang(row->message_id));
     if (message.type == talk::cured || message.type == talk::cure_rate)
         return fillText(row->message_id, message.subject.value_or(0));
@@ -240,6 +280,8 @@ bool isSettled(const TalkEvent& message) {
             const auto best = bestUpgrade();
             return !best || best->kind != message.subject;
         }
+        case talk::better_place:
+        case talk::unread_books:
         case talk::goal_pays_more:
             return !isStillBestBuy(message);
         case talk::tomorrow:
@@ -354,11 +396,12 @@ void Advisor::adviseToBuy() {
     const auto* const row = AdviceRow::get(talk::better_room);
     if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
     if (second_ < next_wish_ || !Attention::getInstance().mayBeCovered()) return;
-    const auto wish = bestBuy();
-    if (!wish) return;
+    std::vector<TalkEvent> wishes = freeLessons();
+    if (const auto buy = bestBuy()) wishes.push_back(*buy);
+    if (wishes.empty()) return;
     // Whoever is new has more to find out.
     next_wish_ = second_ + row->time / (savesForRooms() ? 3 : 1);
-    add(*wish);
+    for (const TalkEvent& wish : wishes) add(wish);
 }
 
 // Once an evening, when it has been a long one: whoever leaves off then knows what they come back for. It

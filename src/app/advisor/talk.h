@@ -36,5 +36,7 @@ enum : int {
     paid_off = 955,
     better_doctor = 956,
     better_nurse = 957,
+    better_place = 958,
+    unread_books = 959,
 };
 }  // namespace talk

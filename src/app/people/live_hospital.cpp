@@ -182,7 +182,10 @@ void LiveHospital::begin() {
             beginAtHome();
         }
     }));
-    listening_.push_back(rooms.roomTapped.listen([this](const std::string& room) { playBlink(room); }));
+    listening_.push_back(rooms.roomTapped.listen([this](const std::string& room, bool& is_for_somebody) {
+        is_for_somebody = takeIn(room);
+        if (!is_for_somebody) playBlink(room);
+    }));
     listening_.push_back(rooms.roomCleared.listen([this](const std::string& room) {
         links_.clears(room);
         if (hospital_) links_.follow(*hospital_);

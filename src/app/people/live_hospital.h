@@ -55,6 +55,8 @@ class LiveHospital : public SessionModule<LiveHospital> {
     bool placeInRoom(const std::string& member_id, const std::string& room_id);
     hospital::Destination decideDrop(const std::string& member_id, Tile tile) const;
     hospital::Destination arrangeMember(const std::string& member_id, Tile tile);
+    // Off to work in another room, which comes into view.
+    void sendTo(const std::string& member_id, const std::string& room_id);
     // Out of the room that it is in.
     void takeOutOfRoom(const std::string& member_id);
     bool getOutPatient(hospital::Id patient, hospital::Ending ending);
@@ -108,6 +110,8 @@ class LiveHospital : public SessionModule<LiveHospital> {
     void open();
     void addStaff(const std::string& member_id);
     void put(hospital::Id member, Tile tile);
+    // Whoever waits in the player's hand goes into the room that was tapped, if it wants them.
+    bool takeIn(const std::string& room);
     void sweep(hospital::Id litter);
     void run(double seconds);
     void showPeople();

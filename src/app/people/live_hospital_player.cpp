@@ -177,6 +177,27 @@ void LiveHospital::put(hospital::Id member, Tile tile) {
     tellBeside(tile, drop.text);
 }
 
+// Where it says that they would do well, or where nobody is.
+bool LiveHospital::takeIn(const std::string& room_id) {
+    const hospital::Id member = on_show_.own() && pictures_ ? pictures_->carried() : hospital::Id();
+    const hospital::Room* const room = member ? hospital_->rooms.find(on_show_.rooms.idOf(room_id)) : nullptr;
+    const hospital::Person* const person = room ? hospital_->people.find(member) : nullptr;
+    if (!person || room->profession != static_cast<int>(person->kind) || !room->isAvailable() ||
+        (!pictures_->isWantedIn(room->id) && !room->memberIds.empty()))
+        return false;
+    put(member, room->footprint.start);
+    return true;
+}
+
+void LiveHospital::sendTo(const std::string& member_id, const std::string& room_id) {
+    const hospital::Room* const room =
+        hospital_ ? hospital_->rooms.find(on_show_.rooms.idOf(room_id)) : nullptr;
+    const hospital::Id member = on_show_.idOf(member_id);
+    if (!room || !member) return;
+    put(member, room->footprint.start);
+    find(member);
+}
+
 void LiveHospital::tapped(hospital::Id id) {
     const hospital::Person* const person = hospital_->people.find(id);
     if (!person) return;

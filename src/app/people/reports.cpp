@@ -85,10 +85,12 @@ struct Reporter {
         ReportMark::getInstance().add(left.why, left.needed);
     }
     void operator()(const StaffPlaced& placed) const {
-        Value report{{"mem_id", life.textOf(placed.who)}};
-        if (placed.room) {
-            report.set("room_id", placed.entered ? life.rooms.textOf(placed.room) : "0");
-        } else {
+        const Person* const member = hospital.people.find(placed.who);
+        // Whoever is in the player's hand keeps their room until they are put down: the game may end before.
+        if (placed.room && !placed.entered && member && member->doing == Doing::in_hand) return;
+        Value report{{"mem_id", life.textOf(placed.who)},
+                     {"room_id", placed.room && placed.entered ? life.rooms.textOf(placed.room) : "0"}};
+        if (!placed.room) {
             report.set("x", placed.tile.x);
             report.set("y", placed.tile.y);
         }

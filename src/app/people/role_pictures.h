@@ -41,6 +41,9 @@ class RolePictures {
     void cheer(hospital::Id patient, hospital::Id healer);
     // An arrow points at somebody, as soon as one sees it.
     void point(hospital::Id person, hospital::Shown arrow) { looked_for_ = person, arrow_ = arrow; }
+    // Whom the player is to put somewhere, if anybody; and whether a room says that it is the right one.
+    hospital::Id carried() const { return worth_.carried(); }
+    bool isWantedIn(hospital::Id room) const { return worth_.isWanted(room); }
     // Where somebody is going, as a line.
     void showWay(const hospital::Person& person) { way_.show(person); }
 

@@ -88,6 +88,10 @@ void StaffBook::pickUp(const std::string& id) {
     if (!people_.startDrag(id)) toast(busy);
 }
 
+void StaffBook::sendTo(const std::string& id, const std::string& room_id) {
+    people_.sendTo(id, room_id);
+}
+
 void StaffBook::keepInHand(const std::string& id) {
     people_.keepInHand(id);
 }

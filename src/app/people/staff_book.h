@@ -22,6 +22,7 @@ class StaffBook final : public StaffActions {
     void find(const std::string& id) override;
     void showMemberInfo(const std::string& id) override;
     void pickUp(const std::string& id) override;
+    void sendTo(const std::string& id, const std::string& room_id) override;
     void keepInHand(const std::string& id) override;
     void rest(const std::string& id) override;
     void goToBed(const std::string& id) override;

@@ -9,6 +9,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_view.h"
 #include "app/progress/better_rooms.h"
+#include "app/views/goods.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/utils.h"
@@ -35,7 +36,7 @@ Node& write(Node& signs, Point place, const std::string& words, const TextStyle&
 }
 
 Node& write(Node& signs, Point place, const LearnedMore& more) {
-    const std::string number = formatNumber(std::llround(more.experience));
+    const std::string number = shortNumber(std::llround(more.experience));
     const Color color = !more ? same : more.experience > 0 ? better : worse;
     return write(signs, place, more && more.experience > 0 ? "+" + number : number,
                  {.size = more ? 22.f : 17.f, .color = color, .outline = 3}, "img/exp_3832.png");
@@ -70,6 +71,7 @@ void WorthSigns::follow(const hospital::Hospital& hospital, hospital::Id carried
     if (carried == carried_ || !map_) return;
     carried_ = carried;
     if (signs_) signs_->remove();
+    wanted_in_.clear();
     const auto elsewhere = carried ? moreElsewhere(carried) : std::map<hospital::Id, LearnedMore>();
     // Where it makes no difference, there is nothing to tell.
     if (std::ranges::none_of(elsewhere, [](const auto& one) { return bool(one.second); })) return;
@@ -79,7 +81,9 @@ void WorthSigns::follow(const hospital::Hospital& hospital, hospital::Id carried
     signs_ = signs;
     for (const auto& [room_id, more] : elsewhere) {
         const hospital::Room* const room = hospital.rooms.find(room_id);
-        if (room && room->isAvailable()) write(signs, middleOf(*room, map_->size().width), more);
+        if (!room || !room->isAvailable()) continue;
+        write(signs, middleOf(*room, map_->size().width), more);
+        if (!more || more.experience > 0) wanted_in_.insert(room_id);
     }
 }
 

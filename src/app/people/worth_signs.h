@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/node.h"
 #include "hospital/happenings.h"
 #include "hospital/hospital.h"
@@ -15,8 +17,12 @@ class WorthSigns {
     // Once a frame, with whom the player carries, if anybody.
     void follow(const hospital::Hospital& hospital, hospital::Id carried);
     void tell(const hospital::RoomImproved& improved);
+    hospital::Id carried() const { return carried_; }
+    // A room says that whoever that is would bring no less there.
+    bool isWanted(hospital::Id room) const { return wanted_in_.contains(room); }
 
  private:
     engine::Handle<> map_, signs_;
     hospital::Id carried_;
+    std::set<hospital::Id> wanted_in_;
 };

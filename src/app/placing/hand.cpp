@@ -26,13 +26,18 @@ bool Hand::isEmpty() const {
 }
 
 bool Hand::isFree() const {
+    if (isEmpty()) return true;
+    askForIt();
+    showHeld();
+    return false;
+}
+
+void Hand::askForIt() const {
     const auto placing = std::ranges::find_if(owners_, &Owner::isPlacing);
-    if (placing == owners_.end()) return true;
+    if (placing == owners_.end()) return;
     // Below the thing, which the map brings into view.
     const engine::Size screen = engine::stage().size();
     ToastTips::getInstance().addItem(getlang((*placing)->request()), engine::Point{screen.width / 2, 70});
-    showHeld();
-    return false;
 }
 
 bool Hand::isSomebodyWaiting() const {

@@ -41,6 +41,8 @@ class Hand : public SessionModule<Hand> {
     bool isFree() const;
     // Staff waits on the screen to be placed, or follows the finger.
     bool isSomebodyWaiting() const;
+    // Says what the player has to do with it.
+    void askForIt() const;
     // It may have been left behind somewhere on the map.
     void showHeld() const;
     void hidePanels() const;

@@ -5,6 +5,7 @@
 
 #include "app/hospital_info.h"
 #include "app/views/message_box_request.h"
+#include "app/views/second_tap.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -63,6 +64,17 @@ bool canSpare(std::int64_t coins) {
     engine::engine().refused();
     toast(fillText(first_rooms_first, namesOfMissing(*Services::get<interfaces::Tutorial>())));
     return false;
+}
+
+bool isMeant(std::int64_t coins) {
+    // In the first evening everything costs that much.
+    constexpr int from_level = 10;
+    struct LargePurchase : SessionModule<LargePurchase> {
+        SecondTap tap;
+    };
+    const auto& purse = HospitalInfo::getInstance();
+    const bool is_large = 2 * coins > purse.getCoins() && coins <= purse.getCoins();
+    return !is_large || purse.getLevel() < from_level || LargePurchase::getInstance().tap.on();
 }
 
 void afford(const Price& price, std::function<void(bool in_gems)> buy) {

@@ -6,17 +6,21 @@
 #include <set>
 #include <utility>
 
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/life/rate_now.h"
 #include "app/progress/disease_record.h"
 #include "app/progress/usual_staff.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
+#include "app/staff/staff_roster.h"
 #include "data/care_rules.h"
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "data/workplaces.h"
 #include "hospital/cure_chance.h"
+#include "hospital/hand.h"
 
 using namespace hospital;
 
@@ -57,6 +61,15 @@ double coinsByUpgrade(const Hospital& hospital, const WaysToCure& ways, int type
     for (const hospital::Room& one : hospital.rooms) rooms += one.type == kind;
     if (!before || !now || share == ways.end() || !rooms) return 0;
     return (now->money - before->money) * share->second / rooms * UsualStaff::getInstance().curesAnHour();
+}
+
+// In all the books that the staff could read now.
+long long unreadExperience() {
+    const auto& info = HospitalInfo::getInstance();
+    long long all = 0;
+    for (int book = first_book; book <= last_book; ++book)
+        all += 1LL * info.getExpBookByType(book - first_book + 1) * bookExperience(book, info.getLevel());
+    return rateNow(perk::lessons).down(all);
 }
 
 // With one change instead of another.
@@ -144,6 +157,51 @@ BetterPlace betterPlaceFor(const std::string& member_id) {
         place.more = more;
     }
     return place;
+}
+
+std::optional<BestMove> bestMove() {
+    const auto* const hospital = OnShow::getInstance().own();
+    if (!hospital) return std::nullopt;
+    const WaysToCure ways = waysIn(*hospital);
+    const Regulars& regulars = UsualStaff::getInstance().regulars();
+    const std::set<Id> upgraded = beingUpgraded();
+    const double now = learnedFromCure(*hospital, ways, regulars, {}, upgraded);
+    // Only somebody with more stars is better there.
+    const auto isBetter = [&](Id member, const hospital::Room& room) {
+        const Id regular = regulars.in(*hospital, room);
+        return !hospital->people.find(regular) ||
+               hospital->staff(member).star > hospital->staff(regular).star;
+    };
+    BestMove best;
+    for (const Person& person : hospital->people) {
+        if (!canPickUp(*hospital, person.id)) continue;
+        for (const hospital::Room& room : hospital->rooms) {
+            if (room.profession != static_cast<int>(person.kind) || !ways.contains(room.type) ||
+                !room.isAvailable() || !isBetter(person.id, room))
+                continue;
+            const LearnedMore more = compare(
+                now, learnedFromCure(*hospital, ways, regulars, WorksIn{person.id, room.id}, upgraded));
+            if (more.experience > best.more.experience) best = {person.id, room.id, more};
+        }
+    }
+    return best.more && best.more.isWorthIt() ? std::optional(best) : std::nullopt;
+}
+
+std::optional<BestReader> bestReader() {
+    const auto* const hospital = OnShow::getInstance().own();
+    const long long unread = hospital ? unreadExperience() : 0;
+    if (!unread) return std::nullopt;
+    const WaysToCure ways = waysIn(*hospital);
+    const double now = learned(*hospital, ways);
+    BestReader best;
+    for (const auto& [id, member] : StaffRoster::getInstance().getMembers()) {
+        const Id reader = OnShow::getInstance().idOf(id);
+        const int star = withExperience({member.star, member.exp}, unread).star;
+        if (star == member.star || !hospital->people.find(reader)) continue;
+        const LearnedMore more = compare(now, learned(*hospital, ways, WithStars{reader, star}));
+        if (more.experience > best.more.experience) best = {id, more};
+    }
+    return best.more && best.more.isWorthIt() ? std::optional(best) : std::nullopt;
 }
 
 std::optional<CureRates> cureRates(const std::string& room_id, int disease) {
@@ -243,8 +301,18 @@ std::vector<Upgrade> upgrades() {
 }
 
 const Upgrade* bestEarner(const std::vector<Upgrade>& upgrades) {
-    const auto earns = std::ranges::min_element(upgrades, {}, &Upgrade::earnedBackIn);
-    return earns != upgrades.end() && earns->earnedBackIn() < soon_earned_back ? &*earns : nullptr;
+    // A cheap one soon is, but nobody notices what it brings beside the others.
+    constexpr double unnoticed = 0.1;
+    double most = 0;
+    for (const Upgrade& one : upgrades) {
+        if (one.earnedBackIn() < soon_earned_back) most = std::max(most, one.coins);
+    }
+    const Upgrade* best = nullptr;
+    for (const Upgrade& one : upgrades) {
+        if (one.earnedBackIn() >= soon_earned_back || one.coins < unnoticed * most) continue;
+        if (!best || one.earnedBackIn() < best->earnedBackIn()) best = &one;
+    }
+    return best;
 }
 
 std::optional<Upgrade> bestUpgrade(std::optional<long long> money, int kind) {

@@ -53,6 +53,20 @@ struct BetterPlace {
 };
 BetterPlace betterPlaceFor(const std::string& member_id);
 
+// Of all who can be picked up now, whoever would bring most by another room, and that room; nothing where it
+// isn't worth it.
+struct BestMove {
+    hospital::Id member, room;
+    LearnedMore more;
+};
+std::optional<BestMove> bestMove();
+// Whoever would bring most if they read all the books in the bag; nothing where these are too few.
+struct BestReader {
+    std::string member_id;
+    LearnedMore more;
+};
+std::optional<BestReader> bestReader();
+
 // Of a hundred who come to a room, so many are likely to be cured: now, and with its next level. Of one
 // disease, or of all. Nothing where nobody is treated.
 struct CureRates {
@@ -98,7 +112,8 @@ double coinsByUpgrade(const std::string& room_id, int from, int to);
 inline constexpr double soon_earned_back = 24;
 // All that would bring something, first what teaches most for its price. What opens later comes after them.
 std::vector<Upgrade> upgrades();
-// Of these, the one that patients pay back soonest; null when none is bought for the coins.
+// Of these, the one that patients pay back soonest, if one sees what it brings; null when none is bought for
+// the coins.
 const Upgrade* bestEarner(const std::vector<Upgrade>& upgrades);
 // The first of one kind of room, or of all, that is worth it for what it teaches. With `money`: what can
 // begin now and costs no more.

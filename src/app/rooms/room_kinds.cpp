@@ -44,8 +44,11 @@ std::optional<Tile> sizeOf(int room_type) {
 
 void OwnRoom::tapped() {
     clickSound();
-    if (!app().isModify) RoomMgr::getInstance().roomTapped(getRoomId());
-    bounce(own_bounce, [this] { answerTap(); });
+    bool is_for_somebody = false;
+    if (!app().isModify) RoomMgr::getInstance().roomTapped(getRoomId(), is_for_somebody);
+    bounce(own_bounce, [this, is_for_somebody] {
+        if (!is_for_somebody) answerTap();
+    });
 }
 
 void OwnRoom::answerTap() {

@@ -62,8 +62,10 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
     engine::Signal<> roomsChanged;
     // All rooms of the hospital on show stand, the own or another one: its people may come.
     engine::Signal<> ready;
-    // The player has tapped a room. Everybody has to leave one: it is to be moved, upgraded or pulled down.
-    engine::Signal<const std::string&> roomTapped, roomCleared;
+    // The player has tapped a room. Whoever was to go there by that says so: then its buttons stay away.
+    engine::Signal<const std::string&, bool& /*is meant for somebody*/> roomTapped;
+    // Everybody has to leave a room: it is to be moved, upgraded or pulled down.
+    engine::Signal<const std::string&> roomCleared;
     // The player ends somebody's intensive care.
     engine::Signal<const std::string&> careStopped;
 

@@ -201,6 +201,8 @@ void Room::offerDoors(std::vector<Side> sides) {
     view_->offerDoors(sides);
     MapMgr::getInstance().bringIntoView(*view_);
     show(RoomPanel::doors);
+    // Whoever rearranges the whole hospital knows it by the second room, and a newcomer is shown.
+    if (!app().isModify && !interfaces::tutorialRuns()) Hand::getInstance().askForIt();
 }
 
 void Room::endOffer() {

@@ -1,9 +1,15 @@
 #include "app/staff/roster_member.h"
 
 #include <algorithm>
+#include <array>
+#include <cstddef>
+#include <utility>
 
+#include "app/display.h"
 #include "app/records/visited_player.h"
+#include "app/staff/staff_roster.h"
 #include "data/characters.h"
+#include "data/lang.h"
 #include "data/unions.h"
 #include "data/utils.h"
 #include "engine/clock.h"
@@ -29,6 +35,22 @@ int MemberSkillRecord::Course::left() const {
 int RosterMember::image() const {
     const int best = 10 * kind->image_id;
     return gear_level >= top_gear_level && LookRow::get(best) ? best : kind->image_id;
+}
+
+std::string RosterMember::name() const {
+    if (!rename.empty()) return getShortName(rename, 10, 10);
+    constexpr std::array numerals = {"", " II", " III", " IV", " V", " VI", " VII", " VIII", " IX", " X"};
+    auto& staff = StaffRoster::getInstance();
+    const auto came_before = [&](const auto& one) {
+        const std::string& other = one.first;
+        return one.second.kind == kind &&
+               (id.empty() || std::pair(other.size(), other) < std::pair(id.size(), id));
+    };
+    const auto namesakes = std::ranges::count_if(staff.getMembers(), came_before) -
+                           (id.empty() ? std::ranges::count(staff.getRecruited(), kind->id) : 0);
+    const auto last = static_cast<std::ptrdiff_t>(numerals.size()) - 1;
+    return std::string(getlang(kind->name)) +
+           numerals[static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(namesakes, 0, last))];
 }
 
 StaffMember RosterMember::abilities() const {

@@ -71,6 +71,9 @@ struct RosterMember {
 
     // What it looks like: whoever wears the best gear of its own may have a new look.
     int image() const;
+    // The name that the player gave, or its own. Those who look alike have one name, and count: whoever looks
+    // for work would be the last of them, or is by now.
+    std::string name() const;
     // What the rules need to know of it.
     StaffMember abilities() const;
     int getMaxHp() const;

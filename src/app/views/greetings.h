@@ -45,6 +45,8 @@ class Greetings : public SessionModule<Greetings> {
 
     std::size_t waiting() const { return waiting_.size(); }
     bool isWaiting(Greeting greeting) const { return waiting_.contains(greeting); }
+    // Something that the player would miss, and not only a question or what has its own flag.
+    bool isWorthOpening() const { return !waiting_.empty() && waiting_.begin()->first < Greeting::opinion; }
     // It waits no longer. Only while there is one.
     std::function<void()> takeFirst();
     engine::Signal<> changed;

@@ -51,6 +51,8 @@ class StaffActions {
     // Takes the member out of whatever it does, to be put down elsewhere. Who can't be disturbed stays, and a
     // notice says why; so it is with rest.
     virtual void pickUp(const std::string& id) = 0;
+    // Sends the member to work in another room, and shows that.
+    virtual void sendTo(const std::string& id, const std::string& room_id) = 0;
     // Whoever is picked up stays in the hand while a window asks what becomes of it.
     virtual void keepInHand(const std::string& id) = 0;
     virtual void rest(const std::string& id) = 0;

@@ -1,6 +1,7 @@
 #include "ui/advisor/advisor_view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <utility>
 
@@ -11,17 +12,22 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
+#include "app/life/on_show.h"
+#include "app/progress/better_rooms.h"
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
 #include "app/views/greetings.h"
 #include "app/views/heralds.h"
+#include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/characters.h"
+#include "data/lang.h"
 #include "data/leave_reason.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -31,6 +37,7 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "engine/widgets/tap.h"
+#include "net/interfaces.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/patients/remedies.h"
 #include "ui/rooms/room_ways.h"
@@ -55,7 +62,8 @@ bool doOthersWait() {
 
 double staysFor(const TalkEvent& message) {
     const bool is_best_buy = message.type == talk::better_room || message.type == talk::worth_saving ||
-                             message.type == talk::goal_pays_more;
+                             message.type == talk::goal_pays_more || message.type == talk::better_place ||
+                             message.type == talk::unread_books;
     return is_best_buy && !doOthersWait() ? best_buy_stays : stays;
 }
 
@@ -75,6 +83,17 @@ engine::Point placeFor(const engine::Node& balloon) {
         balloon, size, {buttons, margin},
         {{buttons, margin, width, size.height},
          {buttons, ToastTips::getInstance().ceiling() - banners - size.height, width, size.height}});
+}
+
+// At once: it costs nothing, and one sees who goes where.
+void moveToBestPlace() {
+    constexpr int brings_now = 697876;
+    const auto move = bestMove();
+    auto* const staff = Services::get<StaffActions>();
+    if (!move || !staff) return;
+    const auto& on_show = OnShow::getInstance();
+    staff->sendTo(on_show.textOf(move->member), on_show.rooms.textOf(move->room));
+    toast(fillText(brings_now, formatNumber(std::llround(learnedNow()))));
 }
 
 engine::Action moves(int mood) {
@@ -105,6 +124,13 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case talk::no_doctor:
         case talk::better_doctor:
             return toRecruits(1);
+        case talk::better_place:
+            return moveToBestPlace;
+        case talk::unread_books:
+            return [] {
+                if (const auto reader = bestReader())
+                    openWindow(DialogId::staff, reader->member_id, PointAt::books);
+            };
         case talk::no_nurse:
         case talk::better_nurse:
             return toRecruits(2);
@@ -214,7 +240,12 @@ void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
     };
     const auto seen = std::make_shared<Seen>();
     balloon.own(engine::engine().resized.listen([seen] { seen->has_place = false; }));
-    balloon.own(engine::stage().touchBegan.listen([seen](const auto&) { seen->is_left = true; }));
+    balloon.own(engine::stage().touchBegan.listen([&balloon, seen](const engine::Touch& touch) {
+        // A finger on the words means them.
+        seen->is_left = std::ranges::none_of(balloon.children(), [&](const engine::Node* part) {
+            return part->visible() && part->hit(part->toLocal(touch.position));
+        });
+    }));
     // The player may just have begun that.
     balloon.every(0.2, [this, about] {
         if (Advisor::getInstance().isMended(about)) hide();

@@ -8,6 +8,7 @@
 #include "app/life/on_show.h"
 #include "app/prices/price_button.h"
 #include "app/staff/staff_roster.h"
+#include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/patient_views.h"
 #include "app/views/toast_tips.h"
@@ -137,7 +138,7 @@ void showFacts(Panel& box, const Decision& shown) {
     widget<Label>(gain, "value").setText(shown.gain);
     engine::Node& experience = *box.find("experience");
     experience.setVisible(shown.experience > 0);
-    widget<Label>(experience, "value").setText("+" + formatNumber(shown.experience));
+    widget<Label>(experience, "value").setText("+" + shortNumber(shown.experience));
     engine::Node& present = *box.find("present");
     present.setVisible(shown.box > 0);
     widget<Label>(present, "value").setText(fillText(box_of_level, shown.box));

@@ -170,7 +170,9 @@ void StageMap::showPlaces(Panel& map) {
         auto& go = widget<Button>(place, "go");
         go.setImage("stage/place_" + std::to_string(stage.id) + (open ? ".png" : "_locked.png"));
         go.setName("stage" + std::to_string(stage.id));
-        go.onClick([this, step = stage.id] { tap(step); });
+        const auto tapped = [this, step = stage.id] { tap(step); };
+        go.onClick(tapped);
+        engine::onTap(*place.find("sign"), tapped);
         widget<Label>(place, "name").setText(getlang(stage.name));
         if (stars) widget<Sprite>(place, "stars").setImage("stage/star_" + std::to_string(stars) + ".png");
         if (open) present = place.position();

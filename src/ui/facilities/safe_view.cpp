@@ -3,6 +3,7 @@
 #include "app/config/dialog_id.h"
 #include "app/display.h"
 #include "app/hospital_info.h"
+#include "app/views/goods.h"
 #include "app/views/windows.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -117,10 +118,10 @@ void SafeView::showUpgrade() {
         widget<Label>(panel, "more").setVisible(!more.empty());
     };
     const auto gain = [&](int (*value)(Safe, const SafeLevelRow&)) {
-        return next ? "+" + formatNumber(value(safe_, *next) - value(safe_, row)) : "";
+        return next ? "+" + shortNumber(value(safe_, *next) - value(safe_, row)) : "";
     };
     write("level_change", std::to_string(row.id), next ? "+1" : "");
-    write("capacity_change", formatNumber(Safes::capacity(safe_, row)), gain(Safes::capacity));
+    write("capacity_change", shortNumber(Safes::capacity(safe_, row)), gain(Safes::capacity));
     write("rate_change", perHour(Safes::speed(safe_, row)), gain(Safes::speed));
 
     window_.find("price")->setVisible(next != nullptr);

@@ -91,7 +91,8 @@ void GiftPiles::present(const AffixBox& box) {
     constexpr int you_got = 609806;
     constexpr double rest = 1;
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
-    const bool is_seen = hud_ && hud_->shown() && Attention::getInstance().mayBeCovered();
+    auto& attention = Attention::getInstance();
+    const bool is_seen = hud_ && hud_->shown() && attention.mayBeCovered() && !attention.isTelling();
     if (!layer || !is_seen || presented_) return show();
     const engine::Size screen = engine::stage().size();
     const Point middle{screen.width / 2, screen.height / 2};
@@ -100,6 +101,8 @@ void GiftPiles::present(const AffixBox& box) {
     air.setAnchor({0, 0});
     air.setSize(screen);
     presented_ = air;
+    // A new level has its card where this is.
+    attention.interrupt(air);
 
     auto& words =
         air.add<Label>(fillText(you_got, box.level),

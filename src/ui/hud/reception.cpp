@@ -71,7 +71,7 @@ void Reception::receive() {
     // They find the bell when they have learnt the first steps.
     const bool is_new = app().record<Opening>().level <= newcomers_until;
     const bool is_first = !std::exchange(received_, true) && !is_new;
-    if ((is_first || isBroke()) && greetings().waiting()) greetings().takeFirst()();
+    if ((is_first || isBroke()) && greetings().isWorthOpening()) greetings().takeFirst()();
     hear();
 }
 

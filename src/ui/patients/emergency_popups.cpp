@@ -11,6 +11,7 @@
 #include "app/progress/better_rooms.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
+#include "app/views/goods.h"
 #include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
@@ -174,7 +175,7 @@ void EmergencyPopups::showReward() {
     if (row.item == gem_item) widget<Sprite>(*card.find("item"), "picture").setImage("kit/icon_gem.png");
     const EmergencyReward reward = rewardOf(ended);
     widget<Label>(*card.find("item"), "amount").setText("+" + formatNumber(reward.amount));
-    widget<Label>(*card.find("experience"), "amount").setText("+" + formatNumber(reward.experience));
+    widget<Label>(*card.find("experience"), "amount").setText("+" + shortNumber(reward.experience));
     for (const char* button : {"claim", "close"}) widget<Button>(card, button).onClick([this] { claim(); });
     card.arrange();
     // Consolation: something that would help the next time.

@@ -9,6 +9,7 @@
 #include "app/progress/better_rooms.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
+#include "app/views/goods.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -26,7 +27,7 @@ constexpr double asks_again = 5;
 
 // Nobody was cured then.
 std::string learnedThen(std::int64_t experience) {
-    return experience ? formatNumber(experience) : "–";
+    return experience ? shortNumber(experience) : "–";
 }
 
 }  // namespace

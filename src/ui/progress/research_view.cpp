@@ -65,18 +65,9 @@ hospital::TreatedMore moreTreated(const ResearchRow& level) {
     return hospital ? hospital::treatedMore(*hospital, level) : hospital::TreatedMore();
 }
 
-// So many more of those who come: "+6%", and from which level on, or nothing.
-std::string textOf(const hospital::TreatedMore& more) {
-    constexpr int from_level = 699980;
-    if (more.percent <= 0) return "";
-    return more.from_level > HospitalInfo::getInstance().getLevel()
-               ? fillText(from_level, changeText(more.percent), more.from_level)
-               : changeText(more.percent);
-}
-
 // By this, the lines that are open compare. Some levels cure nobody new, but everybody faster.
 void showGain(Panel& gain, const ResearchRow& from, const ResearchRow& next) {
-    const std::string treated = textOf(moreTreated(next));
+    const std::string treated = treatedText(moreTreated(next));
     const int less_time = (from.cd_rate - next.cd_rate) / 100;
     if (treated.empty()) widget<Sprite>(gain, "what").setImage("kit/icon_clock.png");
     widget<Label>(gain, "much").setText(treated.empty() ? asPercent(less_time) : treated);
@@ -199,7 +190,7 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     added.removeChildren();
     showDiseases(added, {next.unlock_disease.begin(), next.unlock_disease.end()}, "new_disease");
     const auto more = moreTreated(next);
-    const std::string treated = textOf(more);
+    const std::string treated = treatedText(more);
     widget<Label>(window_, "brings").setText(treated.empty() ? "" : fillText(can_be_treated, treated));
     window_.find("brings")->setVisible(!treated.empty());
     // Without a room on their way, nobody is treated yet.

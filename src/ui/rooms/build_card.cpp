@@ -1,6 +1,11 @@
 #include "ui/rooms/build_card.h"
 
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 #include "app/advisor/complaints.h"
+#include "app/config/dialog_id.h"
 #include "app/events/bonus_days.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
@@ -8,6 +13,8 @@
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
+#include "data/care_rules.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -23,7 +30,10 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/shake_head.h"
+#include "hospital/cure_chance.h"
 #include "ui/rooms/purchases.h"
+#include "ui/rooms/research_lines.h"
+#include "ui/windows/figures.h"
 
 using engine::Button;
 using engine::Label;
@@ -34,6 +44,7 @@ namespace {
 
 constexpr int staff_needed = 505017, in_stock = 603106;
 constexpr int receives = 677103, diagnoses = 677104, cures = 677105, needs_care = 677106;
+constexpr int can_be_treated = 697881;
 constexpr double quarter_turn = 0.1;
 
 }  // namespace
@@ -50,6 +61,7 @@ struct BuildCard::Facts {
     int held = 0;                        // runes in the bag are shown instead of a price
     int rate = 100;                      // what it costs today, in percent
     int owned = 0, waiting = 0;          // such rooms, and patients before them
+    hospital::TreatedMore treated = {};  // by the first of them
 };
 
 BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
@@ -86,10 +98,12 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
             .staff = row.lang_id,
             .lacks = Research::getInstance().lackedBy(id),
             .owned = RoomMgr::getInstance().getRoomCountByType(id),
-            .waiting = hospital ? waitingFor(*hospital, id) : 0};
+            .waiting = hospital ? waitingFor(*hospital, id) : 0,
+            .treated = hospital ? hospital::treatedMoreWith(*hospital, id) : hospital::TreatedMore()};
 }
 
-BuildCard::BuildCard(BuildTab tab, int id) {
+BuildCard::BuildCard(BuildTab tab, int id)
+    : room_type_(tab == BuildTab::devices || tab == BuildTab::runes ? 0 : id) {
     engine::Panel& layout = engine::loadLayout(*this, "ui/ui/build_item.layout");
     setSize(layout.size());
     layout.setPosition({layout.size().width / 2, layout.size().height / 2});
@@ -136,8 +150,16 @@ void BuildCard::fill(const Facts& facts) {
     };
     count("owned", facts.owned);
     count("waiting", locked ? 0 : facts.waiting);
-    card_->find("lacks")->setVisible(!locked && facts.lacks);
+    auto& lacks = widget<Button>(*card_, "lacks");
+    lacks.setVisible(!locked && facts.lacks);
     if (facts.lacks) widget<Label>(*card_, "research").setText(formatNumber(facts.lacks->upgrade_money));
+    lacks.onClick([] { openWindow(DialogId::research); });
+    const std::string treated = treatedText(facts.treated);
+    const bool is_now = facts.treated.from_level <= HospitalInfo::getInstance().getLevel();
+    card_->find("treats")->setVisible(!treated.empty() && is_now && !locked && !lacks.visible());
+    widget<Label>(*card_->find("treats"), "more").setText(treated);
+    card_->find("brings")->setVisible(!treated.empty());
+    widget<Label>(*card_, "brings").setText(fillText(can_be_treated, treated));
     widget<Sprite>(*card_, "picture").setGray(locked);
     if (locked) widget<Label>(*card_, "unlock").setText(fillText(facts.unlock_desc, facts.unlock_lv));
     widget<engine::Panel>(*card_, "back").arrange();
@@ -158,7 +180,33 @@ bool BuildCard::showsInfo() const {
     return card_->find("back")->visible();
 }
 
+// Most of those who need such a room, now or with one of the next levels.
+void BuildCard::showPatients() {
+    constexpr std::size_t most = 4;
+    constexpr int soon = 10;
+    auto& patients = widget<engine::Panel>(*card_, "patients");
+    const int level = HospitalInfo::getInstance().getLevel();
+    std::vector<std::pair<double, int>> ill;
+    for (int later = level; ill.empty() && room_type_ && later <= level + soon; later += soon) {
+        for (const auto& [disease, part] : hospital::diseasesThatCome(later)) {
+            bool needs_it = false;
+            for (int step = 1; step <= treatment_step; ++step)
+                needs_it |= getTargetRoom(disease, step) == room_type_;
+            if (needs_it) ill.emplace_back(-part, disease);
+        }
+    }
+    std::ranges::sort(ill);
+    std::vector<int> diseases;
+    for (const auto& [part, disease] : ill) diseases.push_back(disease);
+    diseases.resize(std::min(diseases.size(), most));
+    patients.removeChildren();
+    showDiseases(patients, diseases, "small_face");
+    patients.setVisible(!diseases.empty());
+    widget<engine::Panel>(*card_, "back").arrange();
+}
+
 void BuildCard::playRotate() {
+    if (!showsInfo()) showPatients();
     widget<Button>(*card_, "info").setEnabled(false);
     card_->run(sequence(engine::scaleTo(quarter_turn, 0, 1), engine::call([this] {
                             const bool info = !showsInfo();

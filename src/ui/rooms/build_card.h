@@ -21,6 +21,8 @@ class BuildCard : public engine::Node {
     struct Facts;
     static Facts factsOf(BuildTab tab, int id);
     void fill(const Facts& facts);
+    void showPatients();
 
     engine::Node* card_;
+    const int room_type_;  // 0 for anything else
 };

@@ -12,12 +12,12 @@
 #include "app/progress/better_rooms.h"
 #include "app/progress/missed_research.h"
 #include "app/rooms/room_mgr.h"
+#include "app/views/goods.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
-#include "data/utils.h"
 #include "ui/rooms/room_facts.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/figures.h"
@@ -32,7 +32,7 @@ std::string signOf(int room_type) {
 }
 
 std::string plus(double amount) {
-    return "+" + formatNumber(std::llround(amount));
+    return "+" + shortNumber(std::llround(amount));
 }
 
 std::string nameOf(int room_type) {

@@ -27,19 +27,19 @@ void RateView::show() {
     popup_ = window;
     auto& never = widget<engine::CheckBox>(window, "never");
     auto& rates = widget<Button>(window, "rate");
-    never.onChange([&rates](bool ticked) { rates.setText(getlang(ticked ? all_right : review)); });
+    // Whatever button it is closed with.
+    never.onChange([&rates](bool ticked) {
+        rates.setText(getlang(ticked ? all_right : review));
+        engine::store().setBoolean(app().player_id + "_never_show_rate", ticked);
+        engine::store().flush();
+    });
     rates.onClick([this, &never] { rate(never.selected()); });
     widget<Button>(window, "later").onClick([this] { clean(); });
     window.onEscape([this] { clean(); });
 }
 
 void RateView::rate(bool never_again) {
-    if (never_again) {
-        engine::store().setBoolean(app().player_id + "_never_show_rate", true);
-        engine::store().flush();
-    } else if (shell().platform() == "ios") {
-        shell().sayGood();
-    }
+    if (!never_again && shell().platform() == "ios") shell().sayGood();
     clean();
 }
 

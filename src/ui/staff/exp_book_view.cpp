@@ -8,6 +8,7 @@
 #include "app/hospital_info.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
+#include "app/views/goods.h"
 #include "app/views/offer_unless.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
@@ -128,7 +129,7 @@ void ExpBookView::choose(const std::string& member_id) {
             // Whom the book helps most.
             const LearnedMore more = moreByNextStar(member->id);
             widget<Label>(*card, "brings")
-                .setText(more ? "+" + formatNumber(std::llround(more.experience)) : "");
+                .setText(more ? "+" + shortNumber(std::llround(more.experience)) : "");
         }
         static_cast<Button*>(card)->setEnabled(member && member->id != chosen_);
     }
@@ -179,7 +180,7 @@ void ExpBookView::takeBook(int book) {
 
 void ExpBookView::showWorth() {
     const int in_it = bookExperience(book_, HospitalInfo::getInstance().getLevel());
-    widget<Label>(window_, "worth").setText(fillText(worth, lessonWorth(in_it)));
+    widget<Label>(window_, "worth").setText(fillText(worth, shortNumber(lessonWorth(in_it))));
 }
 
 void ExpBookView::read() {

@@ -213,6 +213,7 @@ void PolishView::startPolish() {
     remember();
     const Value request = {{"equip", piece_}, {"pos", place_}};
     if (free_ > 0) return sendOnce("equip_enchant", request);
+    if (!isMeant(rate->money)) return;
     afford({rate->money, rate->gem}, [request](bool in_gems) {
         Value paid = request;
         if (in_gems) paid.set("trans", true);

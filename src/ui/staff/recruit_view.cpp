@@ -59,7 +59,7 @@ std::string wordsAbout(const EmployeeRow& candidate, const std::optional<BestPla
     if (const auto* const room = RoomTypeRow::get(candidate.skill / 100))
         words += "\n" + fillText(for_a_room, getlang(room->name));
     const auto* const other = place ? StaffRoster::getInstance().find(place->instead_of) : nullptr;
-    if (other) words += "\n" + fillText(better_than, nameOf(*other)) + ": " + learnedText(place->more);
+    if (other) words += "\n" + fillText(better_than, other->name()) + ": " + learnedText(place->more);
     return words;
 }
 
@@ -109,6 +109,7 @@ void hire(const EmployeeRow& candidate) {
     const Price price = priceOf(candidate);
     const bool others_are_missing = Tutorial::getInstance().coinsNeeded() > set_aside;
     if (others_are_missing && !canSpare(price.money - set_aside)) return;
+    if (!isMeant(price.money)) return;
     affordFirst(price, [&candidate](bool in_gems) {
         Value request{{"id", candidate.id}};
         if (in_gems) request.set("t", true);
@@ -204,19 +205,19 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     RosterMember member;
     member.kind = &candidate;
     member.star = staff.starOfRecruit(candidate);
-    widget<Label>(card, "name").setText(nameOf(member));
+    widget<Label>(card, "name").setText(member.name());
     widget<Label>(card, "star").setText(std::to_string(member.star));
     showFigures(card, member);
+    const auto& hired = staff.getRecruited();
+    const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
     // By this one figure, they compare with each other and with whatever else the coins could do.
-    card.find("worth")->setVisible(place.has_value());
-    card.find("no_better")->setVisible(!place && starsTeach(candidate.tp));
+    card.find("worth")->setVisible(place && !is_hired);
+    card.find("no_better")->setVisible(!place && !is_hired && starsTeach(candidate.tp));
     if (place) {
         widget<Label>(card, "experience").setText(learnedText({.experience = place->more.experience}));
         widget<Label>(card, "place").setText(getlang(RoomTypeRow::get(place->kind)->name));
     }
     showOwnSkill(card, candidate);
-    const auto& hired = staff.getRecruited();
-    const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
     auto& button = widget<Button>(card, "hire");
     button.setVisible(!is_hired);
     button.onClick([&candidate] { hire(candidate); });

@@ -13,6 +13,7 @@
 #include "app/prices/paying.h"
 #include "app/progress/better_rooms.h"
 #include "app/staff/staff_roster.h"
+#include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -107,27 +108,8 @@ std::string percent(int hundredths) {
     return asPercent(std::move(text));
 }
 
-// Those who look alike have one name, and count. Whoever looks for work would be the last of them, or is by
-// now.
-std::string nameOf(const RosterMember& member) {
-    if (!member.rename.empty()) return getShortName(member.rename, 10, 10);
-    constexpr std::array numerals = {"", " II", " III", " IV", " V", " VI", " VII", " VIII", " IX", " X"};
-    auto& staff = StaffRoster::getInstance();
-    const bool is_new = member.id.empty();
-    const auto came_before = [&](const auto& one) {
-        const std::string& other = one.first;
-        return one.second.kind == member.kind &&
-               (is_new || std::pair(other.size(), other) < std::pair(member.id.size(), member.id));
-    };
-    const auto namesakes = std::ranges::count_if(staff.getMembers(), came_before) -
-                           (is_new ? std::ranges::count(staff.getRecruited(), member.kind->id) : 0);
-    const auto last = static_cast<std::ptrdiff_t>(numerals.size()) - 1;
-    return std::string(getlang(member.kind->name)) +
-           numerals[static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(namesakes, 0, last))];
-}
-
 void showName(Label& label, const RosterMember& member) {
-    label.setText(nameOf(member));
+    label.setText(member.name());
     const bool coloured = member.color >= 1 && member.color <= static_cast<int>(name_colors.size());
     label.setColor(coloured ? name_colors[static_cast<std::size_t>(member.color) - 1] : ink::plain);
 }
@@ -140,7 +122,7 @@ void showStar(Panel& window, const RosterMember& member) {
         .setPercent(is_top ? 100 : 100.f * static_cast<float>(member.exp) / static_cast<float>(needed));
     if (auto* const progress = dynamic_cast<Label*>(window.find("progress")))
         progress->setText(is_top ? std::string(getlang(top))
-                                 : formatNumber(member.exp) + "/" + formatNumber(needed));
+                                 : shortNumber(member.exp) + "/" + shortNumber(needed));
 }
 
 void showFigures(Panel& window, const RosterMember& member) {
@@ -163,7 +145,7 @@ void showFigures(Panel& window, const RosterMember& member) {
     const bool is_something = brought && *brought;
     engine::Node& value = *lesson->find("value");
     value.setVisible(is_something);
-    if (is_something) static_cast<Label&>(value).setText(formatNumber(std::llround(brought->experience)));
+    if (is_something) static_cast<Label&>(value).setText(shortNumber(std::llround(brought->experience)));
     lesson->find("unit")->setVisible(is_something);
     auto& why = widget<Label>(*lesson, "why_none");
     why.setVisible(!is_something);

@@ -15,7 +15,6 @@ std::string portraitOf(const RosterMember& member);
 // From head to foot.
 std::string fullPortraitOf(const RosterMember& member);
 // The name that the player gave, or its own.
-std::string nameOf(const RosterMember& member);
 // The same in its colour.
 void showName(engine::Label& label, const RosterMember& member);
 

@@ -38,6 +38,7 @@ class Samples final : public StaffActions {
     void find(const std::string&) override {}
     void showMemberInfo(const std::string& id) override { openWindow(DialogId::member, id); }
     void pickUp(const std::string&) override {}
+    void sendTo(const std::string&, const std::string&) override {}
     void keepInHand(const std::string&) override {}
     void leaveStudyRoom(const std::string&) override {}
     void rest(const std::string& id) override { rests_ = id; }

@@ -56,8 +56,8 @@ void StudyOverView::asked(const std::any& extra1, const std::any&) {
     widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(*member));
     widget<engine::Sprite>(window_, "icon").setImage(skillPicture(result_.room_type));
     widget<Label>(window_, "trade").setText(trade_name);
-    widget<Label>(window_, "gain").setText("+0");
-    widget<Label>(window_, "words").setText(fillText(what_it_learned, nameOf(*member), trade_name, gain_));
+    widget<Label>(window_, "gain").setText("+" + formatNumber(gain_));
+    widget<Label>(window_, "words").setText(fillText(what_it_learned, member->name(), trade_name, gain_));
     show(result_.before);
     window_.arrange();
 }
@@ -66,7 +66,6 @@ void StudyOverView::grow() {
     if (result_.place.member_id.empty() || !begun_ || engine::clock().now() < begun_) return;
     const double part = std::min(1.0, (engine::clock().now() - begun_) / growing_seconds);
     const int counted = static_cast<int>(part * gain_);
-    widget<Label>(window_, "gain").setText("+" + formatNumber(counted));
     show(withStudy(result_.room_type, result_.before, counted));
     window_.arrange();
     if (part >= 1) begun_ = 0;

@@ -183,7 +183,7 @@ void StudyView::showWorth(int level) {
 
 void StudyView::start() {
     const auto* const member = StaffRoster::getInstance().find(place_.member_id);
-    if (!member || !trade_) return;
+    if (!member || !trade_ || !isMeant(study_offers[offer_].price)) return;
     afford({study_offers[offer_].price, 0}, [place = place_, trade = trade_, offer = offer_](bool) {
         Value request{{"state", "1"},
                       {"room_id", place.room_id},

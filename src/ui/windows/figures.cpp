@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <cstdio>
 
+#include "app/hospital_info.h"
+#include "app/views/goods.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/utils.h"
@@ -41,14 +43,22 @@ std::string changeText(double percent) {
 std::string learnedText(const LearnedMore& more) {
     if (!more) return "";
     const char* const sign = more.experience > 0 ? "+" : "";
-    std::string text = fillText(from_a_cure, sign + formatNumber(std::llround(more.experience)));
+    std::string text = fillText(from_a_cure, sign + shortNumber(std::llround(more.experience)));
     // Of nothing, nothing is a part.
     return more.percent == 0 ? text : text + " (" + changeText(more.percent) + ")";
 }
 
 std::string placeText(int room_type, const LearnedMore& more) {
     const auto* const room = RoomTypeRow::get(room_type);
-    return std::string(room ? getlang(room->name) : "") + " +" + formatNumber(std::llround(more.experience));
+    return std::string(room ? getlang(room->name) : "") + " +" + shortNumber(std::llround(more.experience));
+}
+
+std::string treatedText(const hospital::TreatedMore& more) {
+    constexpr int from_level = 699980;
+    if (more.percent <= 0) return "";
+    return more.from_level > HospitalInfo::getInstance().getLevel()
+               ? fillText(from_level, changeText(more.percent), more.from_level)
+               : changeText(more.percent);
 }
 
 std::string earnedBackText(double hours) {

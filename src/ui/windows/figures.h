@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/progress/better_rooms.h"
+#include "hospital/cure_chance.h"
 
 // 3 of 8 are "37.50%", and nothing is "0%".
 std::string shareOf(int part, int whole);
@@ -19,5 +20,7 @@ std::string changeText(double percent);
 std::string learnedText(const LearnedMore& more);
 // Where somebody would bring more than whoever is there: "Reception +54".
 std::string placeText(int room_type, const LearnedMore& more);
+// So many more of those who come can be cured: "+6%", and from which level on, or nothing.
+std::string treatedText(const hospital::TreatedMore& more);
 // How soon a price is: "Earned back in 4 h".
 std::string earnedBackText(double hours);

@@ -1,0 +1,24 @@
+// What a hospital has earned while nobody played, until its player takes it.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "data/absence.h"
+#include "server/player.h"
+
+namespace server {
+
+struct WaitingEarnings {
+    std::int64_t seconds;
+    int level;
+    std::string earned;
+    bool doubled;
+
+    Earnings earnings() const;
+};
+// Nothing for whoever wasn't away, or has taken it.
+std::optional<WaitingEarnings> waitingFor(const Player& player);
+
+}  // namespace server
