@@ -14,8 +14,7 @@ std::string portraitOf(const EmployeeRow& kind);
 std::string portraitOf(const RosterMember& member);
 // From head to foot.
 std::string fullPortraitOf(const RosterMember& member);
-// The name that the player gave, or its own.
-// The same in its colour.
+// The name in its colour.
 void showName(engine::Label& label, const RosterMember& member);
 
 // 1250 hundredths of a percent are "12.5%".
