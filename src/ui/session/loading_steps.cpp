@@ -62,6 +62,7 @@
 #include "app/visitors/death_visits.h"
 #include "app/visitors/invited.h"
 #include "engine/engine.h"
+#include "engine/stage.h"
 #include "net/interfaces.h"
 #include "net/interfaces/login_data.h"
 #include "net/interfaces/tutorial.h"
@@ -147,10 +148,14 @@ void initFilms() {
     FilmRewards::getInstance().showOn(advertiser ? *advertiser : HouseFilms::getInstance());
 }
 
-// The first look is at all that there is, wherever it was built.
+// The first look is at all that there is, wherever it was built. While somebody guides the player, they look
+// elsewhere.
 void showRooms() {
+    engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!map) return;
+    if (interfaces::tutorialRuns() || engine::stage().isTouched()) return map->once(1, showRooms);
     const auto& rooms = RoomMgr::getInstance().getAllRooms();
-    if (rooms.empty() || interfaces::tutorialRuns()) return;
+    if (rooms.empty()) return;
     constexpr float walls = 90;
     const auto& tiles = TileMgr::getInstance();
     const engine::Size tile = tiles.getTileSize();
