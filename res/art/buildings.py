@@ -6,7 +6,7 @@ from snow import HEDGE, WHITE, Snowy, blanket, board, bulb, gable_roof, is_snowy
 from studio import green
 from studio.easel import ROOT, picture, sheet
 from studio.houses import GLASS, awning, column, flag, flat_roof, foundation, lettering, medallion, walls, window
-from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc,
+from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, calm, disc,
     fall, glyph, oval, path, plate, polygon, shade, star_points)
 from studio.iso import Space
 
@@ -336,9 +336,11 @@ def quota(s, rect, empty=False):
 
 
 def goals(s, rect, ready=False):
+    """The sun has faded it until there is something to reach."""
     x, y, w, h = rect
-    return board(s, x + 1, y + 1.2, 4, 26, 62, BLUE,
+    drawing = board(s, x + 1, y + 1.2, 4, 26, 62, BLUE,
         glyph('🎯', 17, 18, 21) + LINES(33, 10, 3, 24) + (disc(56, 6, 8, RED, '#ffffff', 2) if ready else ''))
+    return drawing if ready else calm(drawing, '#f3e6cc')
 
 
 def quests(s, rect):
@@ -360,7 +362,7 @@ def name_plate(s, rect):
     x, y, w, h = rect
     face = (plate(0, 0, 250, 42, 7, TEAL, width=2.2) + plate(6, 6, 238, 30, 5, '#fffaf0', shade(TEAL, .8), 1.4)
         + path('M18,11 h8 v6 h6 v8 h-6 v6 h-8 v-6 h-6 v-8 h6Z', RED, width=1.5))
-    hedge = green.hedge(s.at(x + .2, y + 16.3), s.at(x + .2, y + .2), HEDGE if is_snowy(s) else '#7cc463', 14, .9)
+    hedge = green.hedge(s.at(x + .2, y + 16.3), s.at(x + .2, y + .2), *((HEDGE, 14, .9, WHITE) if is_snowy(s) else ('#7cc463', 14, .9)))
     snow = s.cap(x + .4, y, .3, 16, 66, 2.6) if is_snowy(s) else ''
     if snow:
         face += ''.join(bulb(8 + 13 * i, y, (GOLD, RED, GEM, GREEN)[i % 4], 2.2) for i in range(19) for y in ((3.4, 39) if i not in (0, 18) else (3.4, 15, 27, 39)))

@@ -4,6 +4,7 @@ Coordinates as the game has them: points from the lower left corner of the house
 """
 from snow import blanket
 from studio.easel import picture
+from studio.houses import GLASS
 from studio.ink import AMBER, BLUE, CREAM, GOLD, PINK, SHADOW, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon, shade, star_points
 
 WIDE, HIGH = 450, 320
@@ -11,6 +12,7 @@ BAY, SLOPE, TALL = 50, .52, 128             # a bay along the front, how the fro
 ROOMS = (7, 41), (62, 126)                  # where the upper and the lower room of a bay begin and end, from the top of the wall
 FIRST = 315, 220                            # where the game puts the pieces of the first bay; the next stand 50 left and 26 down
 COLOURS = (BLUE, PINK, GOLD, TEAL, VIOLET)
+ROOF = '#a9a2dc'
 
 
 def ground(x):
@@ -22,11 +24,25 @@ def on_front(x, drawing, flip=HIGH):
     return f'<g transform="matrix(1,{-SLOPE},0,1,{x},{flip - ground(x) - TALL:.1f})">{drawing}</g>'
 
 
-def shutters(colour):
-    return ''.join(
-        plate(4, top, 42, bottom - top, 4, shade(colour, 1.2), width=1.8) + path(f'M25,{top} V{bottom}', width=1.6)
-        + ''.join(path(f'M9,{y} h12 M29,{y} h12', stroke=shade(colour, .8), width=2) for y in range(top + 9, bottom - 5, 9))
-        for top, bottom in ROOMS)
+def pane(x, y, wide, high):
+    """A window in a white frame."""
+    return (plate(x, y, wide, high, 2.4, '#fffdf8', width=1.8) + plate(x + 3, y + 3, wide - 6, high - 6, 1, GLASS, shade(GLASS, .72), 1.2)
+        + path(f'M{x + wide / 2},{y + 3} v{high - 6}', stroke='#fffdf8', width=2.4) + path(f'M{x + 5.6},{y + high * .5:.1f} l5,-6', stroke='#ffffff', width=2.2))
+
+
+def awning(y, colour):
+    """It hangs over a window, in stripes, and throws a little shade on it."""
+    x, wide, drop, n = 5, 40, 11, 5
+    stripes = ''.join(path(f'M{x + wide * (i + .06) / n:.1f},{y} H{x + wide * (i + .94) / n:.1f} L{x - 2 + (wide + 4) * (i + 1) / n:.1f},{y + drop} q{-(wide + 4) / n / 2:.1f},6 {-(wide + 4) / n:.1f},0Z',
+        (colour, '#fffdf8')[i % 2], width=1.4) for i in range(n))
+    return plate(x + 3, y + drop, wide - 6, 7, 1, SHADOW, 'none', 0, fill_opacity=.14) + stripes
+
+
+def closed_bay(colour, door=False):
+    """Two windows, or one above the door."""
+    way_in = (plate(10, 78, 30, 50, 3, '#fffdf8', width=1.8) + ''.join(plate(x, 82, 11, 46, 1, GLASS, shade(GLASS, .6), 1.3) for x in (13.4, 25.6))
+        + path('M22.4,102 v7 M27.6,102 v7', width=2) + path('M15.6,96 l5,-6 M28,96 l5,-6', stroke='#ffffff', width=2.2))
+    return pane(10, 14, 30, 30) + awning(7, colour) + (way_in if door else pane(9, 78, 32, 34)) + awning(69, colour)
 
 
 def bunks():
@@ -48,7 +64,7 @@ def blankets(colour):
 def house(open_, snowy=False):
     left, right = 105, 375
     corner = lambda x, up, deep=0: (x - deep, HIGH - ground(x) - up - deep * .5)
-    deep = 44
+    deep = 32
     def apron(wider=0):                     # along both directions of the ground
         (ax, ay), (bx, by), back = corner(left, 0), corner(right, 0), deep + 34 + 2 * wider
         a, b = (ax + 8, ay + 15 + wider), (bx + 32 + wider * 2, by + 2)
@@ -56,21 +72,20 @@ def house(open_, snowy=False):
     lawn = polygon(apron(), '#efe3cc', width=2)
     side = polygon([corner(left, 0), corner(left, TALL), corner(left, TALL, deep), corner(left, 0, deep)], shade(CREAM, .78), width=2)
     front = polygon([corner(left, 0), corner(right, 0), corner(right, TALL), corner(left, TALL)], CREAM, width=2)
-    roof = ''
-    for i, colour in enumerate(COLOURS):
-        a, b = right - (i + 1) * (right - left) / 5, right - i * (right - left) / 5
-        roof += polygon([corner(a, TALL), corner(b, TALL), corner(b, TALL, deep), corner(a, TALL, deep)], shade(colour, 1.15), width=1.8) + polygon(
-            [corner(a, TALL - 4), corner(b, TALL - 4), corner(b, TALL), corner(a, TALL)], colour, width=1.8)
+    # Its rim stands out a little on all sides.
+    low, high, a, b = TALL - 3, TALL + 5, left - 6, right + 3
+    roof = (polygon([corner(a, low, -5), corner(a, high, -5), corner(a, high, deep), corner(a, low, deep)], shade(ROOF, .76), width=2)
+        + polygon([corner(a, low, -5), corner(b, low, -5), corner(b, high, -5), corner(a, high, -5)], shade(ROOF, .92), width=2)
+        + polygon([corner(a, high, -5), corner(b, high, -5), corner(b, high, deep), corner(a, high, deep)], shade(ROOF, 1.25), width=2)
+        + polygon([corner(a + 10, high, 0), corner(b - 8, high, 0), corner(b - 8, high, deep - 6), corner(a + 10, high, deep - 6)], shade(ROOF, 1.06), shade(ROOF, .8), 1.4))
     if snowy:
-        roof += blanket((corner(left, TALL, deep), corner(right, TALL, deep)), (corner(right, TALL), corner(left, TALL)), 3.6)
-    bays = ''.join(on_front(FIRST[0] - i * BAY, bunks() + blankets(colour) if open_ and i == 0 else shutters(colour))
+        roof += blanket((corner(a, high, deep), corner(b, high, deep)), (corner(b, high, -5), corner(a, high, -5)), 3.6)
+    bays = ''.join(on_front(FIRST[0] - i * BAY, bunks() + blankets(colour) if open_ and i == 0 else closed_bay(colour, door=i == 2))
         for i, colour in enumerate(COLOURS))
-    windows = ''.join(
-        polygon([corner(left, z, d), corner(left, z + 34, d), corner(left, z + 34, d + 24), corner(left, z, d + 24)], '#bfe6f5', width=1.7)
-        for z in (18, 84) for d in (9,))
+    windows = f'<g transform="matrix(1,.5,0,1,{left - deep},{HIGH - ground(left) - TALL - deep / 2:.1f})">{pane(4, 14, 23, 30)}{pane(4, 78, 23, 34)}</g>'
     sign = (path('M52,262 V214', width=6.4) + path('M52,262 V214', stroke='#fffdf8', width=3.4) + disc(52, 200, 22, '#fffdf8', width=2.4)
         + glyph('🌙' if open_ else '🔒', 52, 200, 27))
-    return polygon(apron(3), SHADOW, 'none', 0, fill_opacity=.14) + lawn + side + windows + front + bays + roof + sign
+    return polygon(apron(3), SHADOW, 'none', 0, fill_opacity=.14) + lawn + side + windows + front + roof + bays + sign
 
 
 for name, open_ in (('rest_space/restspace_lock', False), ('rest_space/restspace_unlock', True)):

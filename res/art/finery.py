@@ -4,7 +4,7 @@ So a grown room is richer than a young one, and as calm. It has one colour, that
 game gives it that colour. Nothing covers a sign, a window or a door. A desk without walls has its own pieces.
 """
 from studio.easel import sheet, text
-from studio.ink import METAL, OUTLINE, SHADOW, brightness, calm, disc, oval, path, plate, polygon, shade, star_points
+from studio.ink import METAL, OUTLINE, SHADOW, calm, disc, oval, path, plate, polygon, shade, star_points, tone
 from studio.iso import Space
 from walls import CAP, HEADROOM, HIGH, PAPERS, ROOM, SIGN, TILES
 
@@ -227,15 +227,9 @@ PIECES = {
 }
 
 
-def in_the_shade(colour):
-    """Deeper, but richer too: yellow would turn to mud."""
-    light = brightness(colour)
-    return '#%02x%02x%02x' % tuple(round(min(255, max(0, light + 1.2 * (int(colour[i:i + 2], 16) - light))) * .82) for i in (1, 3, 5))
-
-
 def listing():
-    """The colours of the papers, and what lies over a room of that colour while its lamps are off."""
-    colours = [pair for word, paper in PAPERS.items() for pair in ((word, calm(f'"{paper.band}"')[1:-1]), (word + '_shade', in_the_shade(paper.band)))]
+    """The colours of the papers, and what lies over a room of that colour while its lamps are off: as light as its floor, without the pool of light."""
+    colours = [pair for word, paper in PAPERS.items() for pair in ((word, calm(f'"{paper.band}"')[1:-1]), (word + '_shade', tone(paper.band, 204)))]
     return (''.join(f'colour {word} {int(colour[1:3], 16)} {int(colour[3:5], 16)} {int(colour[5:], 16)}\n' for word, colour in colours)
         + ''.join(f'finery finery_{name} {place} {dyed} {first} {last}\n' for name, (place, dyed, first, last, _) in PIECES.items()))
 

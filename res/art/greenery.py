@@ -17,7 +17,7 @@ IRON = '#6b7196'
 POND = (46, -26)
 # Footpaths through the meadows, from place to place, and stones to step on.
 TRAILS = (((55, -15), (54, -18), (50, -19), (47, -21)), ((74, -8), (72, -13), (64, -15), (57, -20), (52, -23)))
-STONES = (((61.4, 9.6), (64.4, 9), (66.4, 11.4)), ((81.6, 14.4), (85, 15.4), (87.4, 12.6)), ((-4.4, 64), (-8, 62.4), (-12, 63.4), (-16, 61)), ((-3.4, 22), (-7.6, 21), (-11.6, 22.6), (-15, 20)))
+STONES = (((61.4, 9.6), (64.4, 9), (66.4, 11.4)), ((81.6, 14.4), (85, 15.4), (87.4, 12.6)), ((-4.4, 64), (-8, 62.4), (-12, 63.4), (-16, 61)), ((-.6, 22.4), (-3.4, 22), (-7.6, 21), (-11.6, 22.6), (-15, 20)))
 
 
 # --- the lay of the land: the same in every scene
@@ -187,9 +187,9 @@ def planted(scene):
     for x, bed in ((58, second), (62, second), (78, third), (82, third)):
         yield x, 6.6, bed, .9
     yield from ((30, 67.8, first, .85), (36, 67.8, first, .85))
-    # Between the hedges across the road, and before the dormitories.
-    for y, bed in ((66.2, first), (64.8, first), (50.8, third), (29, second), (27.8, second), (12.8, third)):
-        yield 1, y, bed, .75
+    # Between the hedges along the road, and before the dormitories.
+    for y, bed in ((74.6, second), (67.6, first), (58.6, first), (49.4, third), (42.6, third), (36, second), (27.2, second), (23.8, third), (14.8, third), (6.2, first)):
+        yield 4.9, y, bed, .7
     for _, y in plan.DORMITORIES:
         yield from ((96.2, y - 1.2, third, .85), (104, y - 1.4, other, .85))
     seat, light = bench(WOOD), lamp(scene['night'])
@@ -207,7 +207,7 @@ def planted(scene):
 
 
 HEDGES = (((63, 5.9), (67.4, 5.9)), ((72.6, 5.9), (77, 5.9)), ((83, 5.9), (91, 5.9)), ((91.2, 23), (91.2, 7)), ((17, 65.6), (30.4, 65.6)), ((35.6, 65.6), (49, 65.6)),
-    ((.8, 74), (.8, 67.4)), ((.8, 63.6), (.8, 52)), ((.8, 37), (.8, 30)), ((.8, 26.6), (.8, 14)), *(((97, y - 1.3), (103, y - 1.3)) for _, y in plan.DORMITORIES))
+    ((4.8, 95), (4.8, 76)), ((4.8, 57.2), (4.8, 50.8)), ((4.8, 41.2), (4.8, 37.4)), ((4.8, 13.4), (4.8, 7.6)), *(((97, y - 1.3), (103, y - 1.3)) for _, y in plan.DORMITORIES))
 
 
 def woods(scene, dice):
@@ -247,7 +247,7 @@ def plants(c, scene):
     dice = random.Random(31)
     for a, b in HEDGES:
         (px, py), (qx, qy) = at(*a), at(*b)
-        c.add((px - 20, min(py, qy) - 30, qx + 20, max(py, qy) + 12), green.hedge((px, py), (qx, qy), scene['bushes'][0], 9))
+        c.add((px - 20, min(py, qy) - 30, qx + 20, max(py, qy) + 12), green.hedge((px, py), (qx, qy), *((snow.HEDGE, 9, .5, snow.WHITE) if scene['snow'] else (scene['bushes'][0], 9))))
     pond(c, scene)
     for place in sorted((*woods(scene, dice), *in_clearings(scene, dice), *planted(scene)), key=lambda place: -(place[0] + place[1])):
         c.stand(*place, wide=62)

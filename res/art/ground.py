@@ -7,7 +7,8 @@ from greenery import mown
 from studio import green
 from studio.easel import picture
 from studio.ink import OUTLINE, RED, SHADOW, disc, mix, path, polygon, shade
-from terrain import (BAYS, CAR_PARK, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, WIDE, YARDS, Canvas, at, plan)
+from terrain import (BAYS, CAR_PARK, CAR_PARK_LAWN, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, VISITORS_CARS, WIDE, YARDS, Canvas, at, plan)
+from traffic import KINDS, MIDDLE
 
 COLUMNS, ROWS = 4, 3
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
@@ -18,12 +19,13 @@ SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '
               (green.fir, '#5aa877'), (green.poplar, '#62b57c'), (green.broad_tree, '#8bcb5c')),
           'bushes': ('#6fbf62', '#86cc6c', '#5fb27a'), 'beds': (('#f58ac0', '#ffffff', '#ffb9d6'), ('#b79be0', '#8fa6ee', '#ffffff'), ('#ffd257', '#ffffff', '#ffab5e')),
           'far': ('🌻', '🐑', '🍄', '🌷', '🐑', '🍄'), 'night': False, 'snow': False}
-WINTER = {'snow': True, 'deep': .26, 'road': '#b9c3d4', 'paving': '#dfe8f2', 'beds': (('#d9566a', ), ('#7f93cf', ), ('#d9566a', ))}
+# Snow is nearly white, with blue shadows; the ways are swept.
+WINTER = {'snow': True, 'deep': .14, 'road': '#b9c3d4', 'paving': '#f3e8d6', 'beds': (('#d9566a', ), ('#7f93cf', ), ('#d9566a', ))}
 SCENES = {1001: SUMMER,
           1002: SUMMER | {'grass': '#ffd0de', 'deep': .3, 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da',
               'woods': ((green.lolly, '#8fe0d0'), (green.round_tree, '#ffb0c8'), (green.linden, '#c9b0f5'), (green.lolly, '#ffb0c8'), (green.broad_tree, '#a5e6d8'), (green.lolly, '#ffe27a')),
               'bushes': ('#8fe0d0', '#ffb0c8', '#c9b0f5'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
-          1003: SUMMER | WINTER | {'grass': '#eef5fb', 'tuft': '#c3d5e6', 'water': '#bfe6f5',
+          1003: SUMMER | WINTER | {'grass': '#fafcff', 'tuft': '#b3cbea', 'water': '#bfe6f5',
               'woods': ((green.snowy_fir, '#6fae9a'), (green.birch, '#dcebf7'), (green.snowy_fir, '#7fbfa8'), (green.broad_tree, '#d3e5f4'), (green.snowy_fir, '#5f9e94'), (green.snowy_fir, '#74b3a4')),
               'bushes': ('#d3e5f4', '#9cc9bd', '#dcebf7'), 'far': ('⛄', '🐧', '🛷', '⛄', '🐧', '🛷')},
           1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#d9c6b0', 'tuft': '#7f6aa0', 'water': '#7fc96a',
@@ -32,7 +34,7 @@ SCENES = {1001: SUMMER,
           1011: SUMMER | {'grass': '#bfd98a', 'road': '#c4b8a8', 'paving': '#f2dcb8',
               'woods': ((green.pine, '#6fa85f'), (green.round_tree, '#f7b3c4'), (green.linden, '#8fbf5f'), (green.round_tree, '#fbd3dc'), (green.pine, '#5f9a68'), (green.willow, '#a3cb6c')),
               'far': ('🏮', '🎋', '🎍', '🏮', '🎋', '🎍')},
-          1012: SUMMER | WINTER | {'grass': '#e4f1ea', 'road': '#b9bccd', 'paving': '#f5e0dc', 'tuft': '#b5d5c3', 'water': '#cfeaf8',
+          1012: SUMMER | WINTER | {'grass': '#f7fcfb', 'road': '#b9bccd', 'paving': '#f3e0d0', 'tuft': '#b0cfd9', 'water': '#cfeaf8',
               'woods': ((green.snowy_fir, '#4f9e6a'), (green.broad_tree, '#d6ece2'), (green.snowy_fir, '#5fae74'), (green.birch, '#e2f1ea'), (green.snowy_fir, '#57a67a'), (green.snowy_fir, '#6fb87f')),
               'bushes': ('#5fae74', '#d6ece2', '#6fb87f'), 'far': ('🎄', '🎁', '⛄', '🎄', '🎁', '⛄')},
           1013: SUMMER | {'grass': '#5d8296', 'road': '#5f5f88', 'paving': '#b9a9b4', 'floor': '#d8d0dc', 'tuft': '#4a6c82', 'water': '#3f62b8',
@@ -51,11 +53,35 @@ def street(c, scene):
         for i in range(n):
             p, q = ((a[0] + (b[0] - a[0]) * (i + f) / n, a[1] + (b[1] - a[1]) * (i + f) / n) for f in (0, .5))
             c.ground((p[0] - .12, p[1], .24, q[1] - p[1]) if a[0] == b[0] else (p[0], p[1] - .12, q[0] - p[0], .24), '#ffffff', fill_opacity=.9)
-    for bay in BAYS:
-        c.ground(bay, shade(road, 1.12), '#ffffff', 3)
     c.ground(CAR_PARK, shade(road, 1.3), mix(road, OUTLINE, .45), 1.4)
     for x, y in plan.SLOTS:
         c.ground((x - 1.5, y - 3, 4, 7), shade(road, 1.12), '#ffffff', 3)
+    x, y, w, h = CAR_PARK_LAWN
+    c.ground((x - .3, y - .3, w + .6, h + .6), shade(road, 1.45), mix(road, OUTLINE, .45), 1.4)
+    c.ground(CAR_PARK_LAWN, mix(scene['grass'], scene['tuft'], .3))
+
+
+def visitors_cars(c, scene):
+    """Along the kerb, with free places between them."""
+    road, (x, y, w, h) = scene['road'], VISITORS_CARS
+    c.ground((x - .3, y, w + .6, h + .3), shade(road, 1.45), mix(road, OUTLINE, .45), 1.4)
+    c.ground((x, y - .1, w, h + .1), shade(road, 1.12))
+    places = 6
+    for i in range(places + 1):
+        c.ground((x + i * w / places - .08, y, .16, h), '#ffffff', fill_opacity=.9)
+    for place, kind in ((5, 'blue'), (4, 'red'), (2, 'cream'), (0, 'parcels')):
+        px, py = at(x + (place + .5) * w / places, y + h / 2)
+        c.add((px - 60, py - 60, px + 60, py + 40), f'<g transform="translate({px},{py}) scale(-1,1) translate({-MIDDLE[0]},{-MIDDLE[1]})">{KINDS[kind](False)}</g>')
+
+
+def bays(c, scene):
+    """A kerb runs around them, and a dashed line along the road."""
+    road = scene['road']
+    for x, y, w, h in BAYS:
+        c.ground((x - .3, y - .3, w + .3, h + .6), shade(road, 1.45), mix(road, OUTLINE, .45), 1.4)
+        c.ground((x, y, w + .1, h), shade(road, 1.12), 'none', 0)
+        for i in range(6):
+            c.ground((x + w - .08, y + h * (i + .2) / 6, .16, h / 10), '#ffffff', fill_opacity=.9)
 
 
 def paved(c, rect, colour, step=2, darker=.955):
@@ -86,6 +112,7 @@ def paths(c, scene):
     greenery.stepping_stones(c, scene)
     ways(c, (*SQUARE, *YARDS, *(rect for _, rect in plan.WALKWAYS.values())), scene, colour)
     greenery.flower_rounds(c, scene)
+    bays(c, scene)
     for x, y, w, h in CROSSINGS:
         c.ground((x + .1, y, w - .2, h), scene['road'])
         for i in range(w):
@@ -187,6 +214,7 @@ def draw(scene):
     c.add((0, 0, WIDE, HIGH), f'<rect x="-10" y="-10" width="{WIDE + 20}" height="{HIGH + 20}" fill="{greenery.meadow_green(scene)}"/>')
     greenery.meadows(c, scene)
     street(c, scene)
+    visitors_cars(c, scene)
     paths(c, scene)
     lands(c, scene)
     doorsteps(c)

@@ -108,12 +108,13 @@ def ward():
     s = r.space
     r.board(path('M23,27 C9,17 7,12 7,9 C7,4 12,2 16,3 Q20,4 23,8 Q26,4 30,3 C34,2 39,4 39,9 C39,12 37,17 23,27Z', PINK, width=1.6)
         + path('M11,13 h7 l3,-6 l4,11 l3,-5 h7', stroke='#ffffff', width=2))
-    rows = [(6.9, '#b9e0a5', '#5a3f2e'), (4.9, '#ffe08a', '#e2c044'), (2.9, '#a9d8f0', '#b0552f'), (.9, '#f7b6c6', '#2f2b45')]
+    wide = 1.46         # so that one walks between them
+    rows = [(7.2, '#b9e0a5', '#5a3f2e'), (5.15, '#ffe08a', '#e2c044'), (3.1, '#a9d8f0', '#b0552f'), (1.05, '#f7b6c6', '#2f2b45')]
     for i, (y, cover, hair) in enumerate(rows):
-        r.piece(f'bed_{i + 1}', bed(s, 4.2, y, cover), (4, int(y + .2), 5, 2), 0, i + 1)
-        r.moving(f'sleeper_{i + 1}', lambda t, y=y, cover=cover, hair=hair: bed(s, 4.2, y, cover, sleeper(s, 4.2, y, hair))
+        r.piece(f'bed_{i + 1}', bed(s, 4.2, y, cover, wide=wide), (4, int(y), 5, 2), 0, i + 1)
+        r.moving(f'sleeper_{i + 1}', lambda t, y=y, cover=cover, hair=hair: bed(s, 4.2, y, cover, sleeper(s, 4.2, y, hair, wide=wide), wide)
             + words(s.at(8.2, y + 1)[0] + 8 + 5 * t, s.at(8.2, y + 1)[1] - 24 - 8 * t, 'z', 10 + 3 * t, '#ffffff', INDIGO),
-            (4, int(y + .2), 0, 0), i + 5, 12, 3)
+            (4, int(y), 0, 0), i + 5, 12, 3)
     r.piece('drip', drip(s, 8.2, .1), (8, 0, 1, 1))
     r.piece('plant', plant(s, .6, 8), (1, 8, 1, 1))
     r.spots([((1, 7), (3, 8)), ((1, 5), (3, 6)), ((1, 3), (3, 4)), ((1, 1), (3, 2))], [((2, y), (3, y)) for y in (7, 5, 3, 1)])

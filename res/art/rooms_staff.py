@@ -41,7 +41,7 @@ def lounge():
     for i, (draw, tiles) in enumerate(pieces):
         r.piece(f'still_{i + 1}', draw(), tiles, 0, i + 1)
         r.moving(f'used_{i + 1}', draw, (*tiles[:2], 0, 0), i + 5, 16)
-    r.piece('sofa', cushion_row(s, 3.4, 5, 2.6, RED), (3, 5, 3, 2))
+    r.piece('sofa', cushion_row(s, 3.4, 5, 2.6, shade(RED, 1.34)), (3, 5, 3, 2))
     r.board(plate(2, 2, 46, 9, 1, '#ffffff', 'none', 0, fill_opacity=.35) + glyph('🐠', 14, 15, 17) + glyph('🐟', 36, 22, 14)
         + disc(25, 9, 1.6, '#ffffff', 'none', 0), 50, 34, GEM)
     r.spots([((2, 6), (2, 7)), ((6, 7), (7, 7)), ((7, 3), (7, 4)), ((6, 2), (4, 3))], [])
@@ -51,16 +51,17 @@ def toilet():
     r = Room(302, 'aqua', 'keshi_toilet')
     s = r.space
 
-    def cabin(x, closed, sign=BLUE):
-        inside = (plate(2, 5, 24, 41, 1, '#dfeef5', width=1) + glyph('🚽', 14, 32, 20) if not closed
-            else plate(2, 5, 24, 41, 1, sign, width=1.2) + disc(22, 27, 1.8, GOLD, width=.9) + plate(8, 12, 12, 7, 2, '#ffffff', width=1)
-            + words(14, 18, 'WC', 6, OUTLINE))
-        return s.shadow(x, 7, 1.8, 1.8) + s.box(x, 7, 1.8, 1.8, 0, 48, '#eaf4fa') + s.on_right(x, 7, 48, inside)
+    def cabin(x, colour, taken=False):
+        """One sees under its door. The lock is red while somebody is in there."""
+        front = (plate(2.5, 4, 23.8, 43, 1, '#6f93a8', 'none', 0) + plate(2.5, 4, 23.8, 35, 1.4, colour, width=1.3)
+            + plate(6.2, 8, 16.4, 27, 1, shade(colour, 1.25), 'none', 0) + plate(8, 11, 13, 13, 3, '#ffffff', width=.9) + glyph('🚽', 14.5, 17.5, 11)
+            + disc(22.6, 29, 2.3, RED if taken else GREEN, width=1))
+        return s.shadow(x, 7, 1.8, 1.8) + s.box(x, 7, 1.8, 1.8, 0, 48, '#fbf4e6') + s.on_right(x, 7, 48, front)
 
-    order = ((7.4, 3, 6), (5.4, 4, 7), (3.4, 5, 8), (1.4, 1, 2))
-    for i, (x, still, moving) in enumerate(order):
-        r.piece(f'cabin_{i + 1}', cabin(x, False), (int(x), 7, 2, 2), 0, still, hides=True)
-        r.moving(f'used_{i + 1}', lambda t, x=x, c=(BLUE, PINK, GREEN, ORANGE)[i]: cabin(x, True, c)
+    order = ((7.4, 3, 6, BLUE), (5.4, 4, 7, PINK), (3.4, 5, 8, GREEN), (1.4, 1, 2, ORANGE))
+    for i, (x, still, moving, colour) in enumerate(order):
+        r.piece(f'cabin_{i + 1}', cabin(x, colour), (int(x), 7, 2, 2), 0, still, hides=True)
+        r.moving(f'used_{i + 1}', lambda t, x=x, c=colour: cabin(x, c, True)
             + words(s.at(x + .9, 7, 60)[0] + (2, -2)[int(t * 4) % 2], s.at(x + .9, 7, 62)[1], ('!', '~', '♪', '…')[int(t * 4) % 4], 15,
                 '#ffffff', c), (int(x), 7, 0, 0), moving, 24, hides=True)
     r.board(disc(13, 8, 4, BLUE, 'none', 0) + plate(8, 13, 10, 18, 3, BLUE, 'none', 0) + path('M23,4 V32', stroke='#aab4d0', width=2)
@@ -70,7 +71,7 @@ def toilet():
             oval(*s.at(8.3, y, 15), 8, 4, GEM, OUTLINE, 1.2) + path('M%.0f,%.0f v-6 h-5' % s.at(8.8, y, 15), stroke='#8f9ab8', width=2)
             for y in (3.9, 2.3)), (7, 1, 2, 4))
     r.piece('plant', plant(s, 1, 1), (1, 1, 1, 1))
-    r.spots([], [((int(x), 5), (int(x), 7)) for x, _, _ in order])
+    r.spots([], [((int(x), 5), (int(x), 7)) for x, *_ in order])
 
 
 def study():

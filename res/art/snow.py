@@ -7,7 +7,7 @@ from studio.iso import Space
 
 WHITE, SHADE = '#fbfdff', '#dfeaf6'
 LINE = mix(OUTLINE, '#9fb6d0', .45)
-HEDGE, HOLLY = '#d3e5f4', '#5f9e7c'
+HEDGE, HOLLY = '#86b98f', '#5f9e7c'
 
 
 def hanging(points, deep):

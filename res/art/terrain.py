@@ -48,16 +48,19 @@ class Canvas:
 
 
 STREETS = ((6, -20, 6, 138), (8, 106, 90, 5))
-SQUARE = ((-4, 38, 4, 37), (-12, 39, 8, 3), (-22, 39, 18, 4), (-9, 70, 6, 3), (-4, 44, 6, 4), (-3, 12, 3, 27))
+# With the ways from there to what stands across the road, and from the pavement to the crossings.
+SQUARE = ((-4, 38, 4, 37), (-12, 39, 8, 3), (-22, 39, 18, 4), (-9, 70, 6, 3), (-2, 16, 2, 2), (-6, 31, 6, 2), (4, 44, 2, 4), (4, 69, 2, 4))
 GARDEN = ((59, 5, 2, 12), (59, 14, 15, 2), (69, 5, 2, 19), (79, 5, 2, 19), (69, 17, 12, 2))
 # Below the promenade, around each building, and the way there.
 SITES = [entry.ground for entry in plan.ENTRIES if entry.ground[1] < 0 < entry.ground[0]]
 YARDS = [rect for x, y, w, h in SITES for rect in ((x + w // 2 - 1, y + h, 2, 1 - y - h), (x - 1, y - 1, w + 2, h + 2))]
 CROSSINGS = ((6, 44, 6, 4), (6, 69, 6, 4), (6, 1, 6, 4))
-# On the road, at the pavement's edge.
-BAYS = [(6, plan.place(plan.PARKED[car][0])[1] - 4.4, 2.8, 6.2) for car in ('Ad car', 'Staff car')]
-LAWNS = ((54, 5, 38, 19), (54, 24, 4, 72), (16, 65, 34, 4), (12, 5, 4, 64))
+# Cut into the lawn between the road and the pavement, for the vans.
+BAYS = [(3.8, plan.place(plan.PARKED[car][0])[1] - 4.6, 2.2, 6.6) for car in ('Ambulance', 'Ad car', 'Staff car')]
+LAWNS = ((54, 5, 38, 19), (54, 24, 4, 72), (16, 65, 34, 4), (12, 5, 4, 64), (4, 5, 2, 39), (4, 48, 2, 21), (4, 73, 2, 23))
 CAR_PARK = (17, 97, 46, 9)
+# In the middle of it, where no car has its place; and across its road, for those who visit somebody.
+CAR_PARK_LAWN, VISITORS_CARS = (51.2, 99.2, 2.8, 6), (22, 111, 36, 2.8)
 
 
 def inside(rect, x, y, edge=0):
@@ -65,7 +68,7 @@ def inside(rect, x, y, edge=0):
     return a - edge <= x < a + w + edge and b - edge <= y < b + h + edge
 
 
-PAVED = [*STREETS, *SQUARE, *YARDS, *GARDEN, CAR_PARK, *(rect for _, rect in plan.WALKWAYS.values()), *(rect for _, rect in plan.LANDS.values())]
+PAVED = [*STREETS, *SQUARE, *YARDS, *GARDEN, CAR_PARK, VISITORS_CARS, *(rect for _, rect in plan.WALKWAYS.values()), *(rect for _, rect in plan.LANDS.values())]
 BUILT = [entry.ground for entry in plan.ENTRIES] + [(x - 7, y + 1, 19, 13) for x, y in plan.DORMITORIES]
 
 

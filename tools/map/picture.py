@@ -18,7 +18,7 @@ from studio.easel import works
 from studio.ink import GOLD, ORANGE, OUTLINE, RED, group, path, plate, polygon, shade, words
 
 LEVEL = {90: 'open from the start', 91: 'level 10', 93: 'level 20', 92: 'level 30', 94: 'level 50', 95: 'level 80'}
-ARRIVALS = {'a': (4, 95), 'b': (4, 2), 'c': (95, 3), 'd': (13, 71), 'e': (14, 95), 'f': (13, 46)}
+ARRIVALS = {'a': (2, 95), 'b': (2, 2), 'c': (95, 3), 'd': (13, 71), 'e': (14, 95), 'f': (13, 46)}
 WIDE, HIGH = ground.WIDE, ground.HIGH
 ZOOM = .26          # of what paint makes of a point
 # Names that stand above their building, and names that move aside (points to the right, points down).

@@ -23,10 +23,10 @@ PLOT_LOCKS = {91: (33, 12), 92: (75, 59), 93: (33, 84), 94: (86, 84), 95: (75, 3
 
 ALONG_Y, ALONG_X = '1', '2'
 WALKWAYS = {                                                       # four lanes each; 17 to 19 have one
-    1: (ALONG_Y, (2, 1, 4, 95)),      # pavement across the road, left corner to bottom corner
+    1: (ALONG_Y, (0, 1, 4, 95)),      # pavement across the road, left corner to bottom corner
     2: (ALONG_Y, (12, 69, 4, 27)),    # coach stop down to street 4
     3: (ALONG_Y, (31, 64, 4, 10)),    # land 90 to land 93
-    4: (ALONG_X, (12, 69, 42, 4)),    # street between 90 and 93; begins behind the ambulance
+    4: (ALONG_X, (12, 69, 42, 4)),    # street between 90 and 93; begins across the road from the ambulance
     5: (ALONG_X, (12, 44, 5, 4)),     # main entrance of land 90
     6: (ALONG_X, (49, 80, 5, 4)),     # 93 to street 8
     7: (ALONG_X, (50, 80, 9, 4)),     # street 8 to 94
@@ -35,7 +35,7 @@ WALKWAYS = {                                                       # four lanes 
     10: (ALONG_Y, (31, 18, 4, 3)),    # 91 to 90
     11: (ALONG_X, (49, 10, 5, 4)),    # 91 to street 8
     12: (ALONG_X, (50, 33, 9, 4)),    # street 8 to 95
-    13: (ALONG_X, (2, 1, 94, 4)),     # promenade, bottom corner to right corner
+    13: (ALONG_X, (0, 1, 96, 4)),     # promenade, bottom corner to right corner
     14: (ALONG_Y, (62, 70, 4, 3)),    # 92 to 94
     15: (ALONG_Y, (73, 46, 4, 3)),    # 95 to 92
     16: (ALONG_Y, (92, 1, 4, 54)),    # from the promenade up to the dormitories
@@ -96,7 +96,7 @@ BUBBLES = {'mainquest': (855, 690), 'quest_board': (963, 626), 'DonatedCase': (2
            'jjc_spawn': (208, 632)}
 CAMERA = {'research': (2272, 744), 'ranking': (1584, 1200), 'gb_house': (1248, 1048), 'helicopter': (1361, 1290)}
 START_VIEW = (1346, 658)
-PARKED = {'Ambulance': ((632, 636), (112, 100)), 'Ad car': ((1150, 333), (112, 100)), 'Staff car': ((1347, 235), (112, 100)),
+PARKED = {'Ambulance': ((606, 567), (112, 100)), 'Ad car': ((1112, 314), (112, 100)), 'Staff car': ((1308, 216), (112, 100)),
           'Gift mascot': ((910, 540), (48, 64))}
 SCRIPTED_WALKS = {'union patients': [(670, 230), (828, 315), (740, 360), (990, 480)],
                   'tournament patients': [(205, 490), (372, 546), (748, 358), (975, 480)]}
@@ -127,6 +127,7 @@ STANDING = [
     ('tree', '3', ((54, 49),), ()), ('tree', '4', ((54, 51),), ()),
     ('tree', '1', ((87, 10),), ((73, 7),)), ('tree', '2', ((88, 20),), ((86, 17),)), ('tree', '3', ((62, 10), (82, 11)), ((64, 8),)),
     ('tree', '4', ((75, 21),), ((84, 8),)),                                                                             # garden
+    ('tree', '2', ((51, 104),), ()), ('tree', '3', (), ((51, 101),)),                                                       # car park
     ('tree', '3', ((72, 94),), ((76, 93),)), ('flower', '1', ((71, 77),), ((71, 80),)),                                 # stage plaza
     ('flower', '1', ((12, 68), (12, 22)), ((12, 24),)), ('flower', '2', ((12, 52), (12, 59), (12, 6)), ((12, 55), (12, 8))),
     ('grass', '1', ((19, 67), (39, 67)), ((27, 67), (47, 67))), ('stone', '1', ((89, 17),), ()), ('stone', '2', ((60, 21),), ()), ('stone', '3', (), ((56, 92),)),

@@ -42,20 +42,28 @@ def stool(s, x, y, colour=TEAL):
     return s.spot(x + .5, y + .5, 8) + s.tube(x + .5, y + .5, 2, 0, 7, METAL) + s.tube(x + .5, y + .5, 8, 7, 10, colour)
 
 
-def bed(s, x, y, cover='#8fd3e8', patient=''):
-    """A hospital bed, its pillow at the far x; `patient` is what lies under the cover."""
-    frame = (s.shadow(x, y, 4.4, 2) + ''.join(s.tube(x + a, y + b, 1.6, 0, 3, METAL) for a, b in ((4.1, .3), (.3, 1.7), (.3, .3)))
-        + s.box(x, y, 4.4, 2, 3, 8, '#f6f8fc'))
-    head, foot = s.box(x + 4.28, y, .2, 2, 3, 21, '#cfd8ea', shine=False), s.box(x - .1, y, .16, 2, 3, 13, '#cfd8ea', shine=False)
-    pillow = s.box(x + 3.3, y + .32, .86, 1.36, 8, 11.6, '#ffffff', shine=False)
-    blanket, fold = s.box(x + .1, y + .08, 2.7, 1.84, 8, 12.4, cover), s.box(x + 2.5, y + .06, .42, 1.88, 8, 12.9, shade(cover, 1.55), shine=False)
-    return head + frame + pillow + patient + blanket + fold + foot
+def bed(s, x, y, cover='#8fd3e8', patient='', wide=2):
+    """A hospital bed, its pillow at the far x; `patient` is the head of whoever lies under the cover."""
+    frame = (s.shadow(x, y, 4.4, wide) + ''.join(s.tube(x + a, y + b, 1.6, 0, 3, METAL) for a, b in ((4.1, .3), (.3, wide - .3), (.3, .3)))
+        + s.box(x, y, 4.4, wide, 3, 8, '#f6f8fc'))
+    head, foot = s.box(x + 4.28, y, .2, wide, 3, 21, '#cfd8ea', shine=False), s.box(x - .1, y, .16, wide, 3, 13, '#cfd8ea', shine=False)
+    pillow = s.box(x + 3.3, y + .16 * wide, .86, .68 * wide, 8, 11.6, '#ffffff', shine=False)
+    blanket, fold = s.box(x + .1, y + .08, 2.7, wide - .16, 8, 12.4, cover), s.box(x + 2.5, y + .06, .42, wide - .12, 8, 12.9, shade(cover, 1.55), shine=False)
+    return head + frame + pillow + patient + blanket + (body_under(s, x, y + wide / 2, cover) if patient else '') + fold + foot
 
 
-def sleeper(s, x, y, hair='#5a3f2e', skin='#ffdcb8'):
-    """The head of somebody in bed(x, y)."""
-    px, py = s.at(x + 3.75, y + 1, 15)
-    return (f'<g transform="translate({px:.1f},{py:.1f})">' + oval(0, 0, 9.6, 8.6, skin, OUTLINE, 1.4)
+def body_under(s, x, y, cover):
+    """The blanket rises over whoever lies there, most over the feet."""
+    def along(z, **more):
+        (ax, ay), (bx, by), (cx, cy) = s.at(x + 2.4, y, z), s.at(x + 1.4, y, z - .6), s.at(x + .8, y, z + 1)
+        return path(f'M{ax:.1f},{ay:.1f} Q{bx:.1f},{by:.1f} {cx:.1f},{cy:.1f}', **more)
+    return along(14, stroke=shade(cover, .74), width=15) + along(15.4, stroke=shade(cover, 1.16), width=12.6) + along(18.6, stroke='#ffffff', width=2.4, stroke_opacity=.5)
+
+
+def sleeper(s, x, y, hair='#5a3f2e', skin='#ffdcb8', wide=2):
+    """The head of somebody in bed(x, y). It is a little smaller than of those who stand."""
+    px, py = s.at(x + 3.75, y + wide / 2, 17)
+    return (f'<g transform="translate({px:.1f},{py:.1f}) scale(1.3)">' + oval(0, 0, 9.6, 8.6, skin, OUTLINE, 1.4)
         + path('M-8.6,-3.4 Q-5,-11 3,-10 Q11.6,-8 9.4,1.4 Q6,-4 0,-3.6 Q-5,-5 -8.6,-3.4Z', hair, width=1.3)
         + path('M-5.6,1.4 q1.6,1.6 3.2,0 M.8,2.6 q1.6,1.6 3.2,0', width=1.2) + path('M-3,5.4 q1.6,.8 3,.4', width=1.1) + '</g>')
 

@@ -123,8 +123,8 @@ def bush(colour, bloom=''):
     return oval(-3, 0, 19, 6, SHADOW, fill_opacity=.16) + leafy(((-3, -12, 7), (6, -12.6, 7.4), (-11, -6, 6.6), (13, -6, 6.4), (1, -6, 7.4)), colour, .13) + dots
 
 
-def hedge(a, b, colour, high=10, deep_by=.5):
-    """Trimmed, from a point of the ground to another that lies to the right of it along one of the map's axes."""
+def hedge(a, b, colour, high=10, deep_by=.5, snow=None):
+    """Trimmed, from a point of the ground to another that lies to the right of it along one of the map's axes. `snow`: the colour of what lies on it."""
     (ax, ay), (bx, by) = a, b
     falls = by > ay
     dx, dy = 16 * deep_by * (1 if falls else -1), -8 * deep_by
@@ -136,7 +136,8 @@ def hedge(a, b, colour, high=10, deep_by=.5):
     leaves = ''.join(f'M{ax + (bx - ax) * (i + .3) / n:.1f},{ay + (by - ay) * (i + .3) / n - high * (.3 + .3 * (i % 2)):.1f} q1.6,-2.6 3.4,{"-.6" if not falls else "1"} ' for i in range(n))
     return (polygon([(x - 4, y + 3) for x, y in (a, b, (bx + dx, by + dy), (ax + dx, ay + dy))], SHADOW, 'none', 0, fill_opacity=.14)
         + ''.join(polygon(side, line, line, 5.4) for side in (front, end, top))
-        + ''.join(polygon(side, tone, tone, 2.8) for side, tone in ((front, deep(colour, .84 if falls else .94)), (end, deep(colour, .94 if falls else .84)), (top, shade(colour, 1.14))))
+        + ''.join(polygon(side, tone, tone, 2.8) for side, tone in ((front, deep(colour, .84 if falls else .94)), (end, deep(colour, .94 if falls else .84)), (top, snow or shade(colour, 1.14))))
+        + (path(f'M{ax:.1f},{ay - high + 1.5:.1f} L{bx:.1f},{by - high + 1.5:.1f}', stroke=snow, width=high * .42) if snow else '')
         + path(leaves, stroke=shade(colour, 1.1), width=1.4))
 
 

@@ -31,7 +31,7 @@ def calm(drawing, room=None):
         inside = re.search(' fill="(#[0-9a-f]{6})"', shape)
         if not inside:
             return shape.replace(f'stroke="{OUTLINE}"', f'stroke="{mix(OUTLINE, PAPER, .2)}"')
-        shape = shape.replace(f'stroke="{OUTLINE}"', f'stroke="{mix(shade(inside[1], .62), OUTLINE, .2)}"')
+        shape = shape.replace(f'stroke="{OUTLINE}"', f'stroke="{mix(shade(inside[1], .5), OUTLINE, .3)}"')
         return re.sub('stroke-width="([0-9.]+)"', lambda width: f'stroke-width="{float(width[1]) * .8:.2f}"', shape)
 
     def quiet(found):

@@ -15,9 +15,8 @@ constexpr int buttons = 14500;
 }  // namespace over_map
 
 // Before the hospital things stand so close to each other, and are so long, that the order of their tiles
-// isn't enough: the hospital's name, who drives by behind a parked van, and the van. Whoever passes on the
-// pavement is before all of them.
+// isn't enough: the hospital's name, and the parked vans. Who drives by is between them, and whoever passes
+// on the pavement is before all of them.
 namespace on_the_road {
-constexpr int name = 4607, beside_the_cinema = 4608, cinema = 4609;
-constexpr int mailbox = 4700, beside_the_tickets = 4715, tickets = 4716;
+constexpr int ambulance = 4293, name = 4607, cinema = 4609, mailbox = 4700, tickets = 4716;
 }  // namespace on_the_road

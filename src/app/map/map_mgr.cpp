@@ -235,13 +235,13 @@ void MapMgr::zoomTo(float zoom) {
     follow();
 }
 
-void MapMgr::drawBack(Point middle, engine::Rect places) {
+void MapMgr::drawBack(Point afar, engine::Rect places) {
     const Size screen = stage().size();
-    const float across = std::max(middle.x - places.x, places.x + places.width - middle.x);
-    const float up = std::max(middle.y - places.y, places.y + places.height - middle.y);
-    const float fits = std::min((screen.width / 2 - beside) / across, (screen.height / 2 - counters) / up);
-    const float zoom = std::max(fits, lowestByFingers());
-    if (zoom <= camera_.zoom) drawTo({middle, zoom});
+    const float fits = std::min((screen.width - 2 * beside) / places.width,
+                                (screen.height - 2 * counters) / places.height),
+                lowest = lowestByFingers();
+    const Point middle{places.x + places.width / 2, places.y + places.height / 2};
+    drawTo({fits < lowest ? afar : middle, std::min(std::max(fits, lowest), camera_.zoom)});
 }
 
 MapMgr::View MapMgr::drawTo(const View& wished) {

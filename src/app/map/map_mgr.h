@@ -56,9 +56,9 @@ class MapMgr : public SessionModule<MapMgr> {
     // Slowly comes nearer or draws back until the player sees that, as far as the map reaches: gives what
     // that is. Any touch ends it, and so does whoever else moves the map.
     View drawTo(const View& view);
-    // The same where these places of the map don't fit between the buttons, until they do, or as far as the
-    // player could.
-    void drawBack(engine::Point middle, engine::Rect places);
+    // The same until these places of the map are in the middle, between the buttons. Where the player
+    // couldn't go as far away as that, the point that is given for it is there.
+    void drawBack(engine::Point afar, engine::Rect places);
     void lookAgain(const View& view);
     // Ends any of these moves where the map is now.
     void stay();

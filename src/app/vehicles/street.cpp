@@ -5,70 +5,27 @@
 
 namespace {
 
-constexpr double lane_down = 7.5, lane_up = 10.3;
-// To the other lane and back.
-constexpr double turn = 5;
 constexpr double speeds_up = 5, brakes = 9;
-constexpr double apart = 1.6, before_a_line = 0.7;
+constexpr double apart = 1.6;
+// Whoever waits leaves people room to stand at the kerb; who had come nearer before they came stops right at
+// their crossing.
+constexpr double before_people = 2.4, at_the_last = 0.4;
 // Whoever has come to rest at a line may be so far beyond it.
 constexpr double a_hair = 1e-6;
-// So much room the longest bus needs to come back from there.
-constexpr double back_in_lane = 9;
-// Whoever has to change the lane lets those pass first who are so near.
-constexpr double comes_soon = 14;
-
-double laneOf(bool away) {
-    return away ? lane_up : lane_down;
-}
-
-double smooth(double part) {
-    part = std::clamp(part, 0.0, 1.0);
-    return part * part * (3 - 2 * part);
-}
-
-bool isBetween(const Driver& driver, double low, double high) {
-    return std::max(driver.front(), driver.back()) > low && std::min(driver.front(), driver.back()) < high;
-}
 
 }  // namespace
 
-double Street::across(const Driver& driver) const {
-    double aside = 0;
-    for (const Narrow& narrow : narrows) {
-        if (narrow.away != driver.away) continue;
-        const double entered = -driver.wayTo(driver.away ? narrow.low : narrow.high);
-        const double left = driver.away ? narrow.high - driver.back() : driver.back() - narrow.low;
-        aside = std::max(aside, std::min(smooth(entered / turn), smooth(left / turn)));
-    }
-    return laneOf(driver.away) + (laneOf(!driver.away) - laneOf(driver.away)) * aside;
-}
-
 double Street::wayFree(const Driver& driver, std::span<Driver* const> drivers) const {
     double free = 100;
-    const auto stopAt = [&](double line, double beyond = a_hair) {
-        const double way = driver.wayTo(line);
-        if (way > -beyond) free = std::min(free, std::max(way, 0.0));
-    };
-    for (const int row : walked_on)
-        stopAt(driver.away ? row - before_a_line : row + crossing_width + before_a_line, before_a_line);
-    for (const Driver* const one : drivers) {
-        const Driver& other = *one;
-        if (one == &driver) continue;
-        if (other.away == driver.away) {
-            const double way = driver.wayTo(other.back());
-            if (driver.wayTo(other.y) > 0) free = std::min(free, std::max(way - apart, 0.0));
-            continue;
-        }
-        for (const Narrow& narrow : narrows) {
-            // Whoever changes the lane does so as long as it is, and lets all pass who come.
-            if (narrow.away != driver.away) {
-                if (isBetween(other, std::min(narrow.low, narrow.line), std::max(narrow.high, narrow.line)))
-                    stopAt(driver.away ? narrow.low - back_in_lane : narrow.high + back_in_lane);
-            } else if (driver.away ? isBetween(other, narrow.low - driver.length, narrow.high + comes_soon)
-                                   : isBetween(other, narrow.low - comes_soon, narrow.high + driver.length)) {
-                stopAt(narrow.line);
-            }
-        }
+    for (const int row : walked_on) {
+        const double kerb = driver.wayTo(driver.away ? row : row + crossing_width);
+        if (kerb <= 0) continue;
+        const double way = kerb - before_people;
+        free = std::min(free, way > -a_hair ? std::max(way, 0.0) : std::max(kerb - at_the_last, 0.0));
+    }
+    for (const Driver* const other : drivers) {
+        if (other != &driver && other->away == driver.away && driver.wayTo(other->y) > 0)
+            free = std::min(free, std::max(driver.wayTo(other->back()) - apart, 0.0));
     }
     return free;
 }

@@ -20,28 +20,19 @@ struct Driver {
     double wayTo(double line) const { return away ? line - front() : front() - line; }
 };
 
-// Somebody is parked there in the lane of those who drive this way. They pass on the other one, and wait at
-// their line until it is free.
-struct Narrow {
-    bool away;
-    double low, high, line;
-};
-
 struct Street {
     // People walk over these rows of tiles.
     static constexpr int crossings[] = {1, 44, 69};
     static constexpr int crossing_width = 4;
-    // A third could close the gap between two narrow places, and then nobody could go on.
     static constexpr std::size_t most = 2;
+    // The middle of each lane: there is air between them, and before the kerbs.
+    static constexpr double lane_down = 7.4, lane_up = 10.6;
 
-    std::vector<Narrow> narrows;
     // Those where somebody walks, or soon will: by their first row.
     std::vector<int> walked_on;
     // Whoever drives stands still, as when an ambulance comes.
     bool stopped = false;
 
-    // Where the middle of somebody is across the road.
-    double across(const Driver& driver) const;
     void drive(std::span<Driver* const> drivers, double seconds) const;
 
  private:

@@ -34,8 +34,14 @@ constexpr double road_ends = -14, road_begins = 112;
 // As far out of sight they come and go: half of the longest, and a little more.
 constexpr double out_of_sight = 6;
 
-// The vans before the hospital, and the ambulance.
-constexpr Narrow beside_the_vans{false, 12, 40, 48.7}, beside_the_ambulance{true, 58, 75, 57.4};
+// Who is parked beside the road is before all who drive by from here on: they are long, and the order of
+// tiles isn't enough.
+struct Parked {
+    double from;
+    int z;
+};
+constexpr Parked parked[] = {
+    {13, on_the_road::tickets}, {25, on_the_road::cinema}, {57, on_the_road::ambulance}};
 
 // Of all drawings, as in res/art/traffic.py.
 constexpr Point middle{0.5f, 50.f / 160};
@@ -87,7 +93,7 @@ void Traffic::begin() {
 void Traffic::look() {
     const engine::Node* const map = MapMgr::getInstance().getMap();
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    if (map && !cars_.empty()) findParked(*map);
+    if (map && !cars_.empty()) findAmbulance(*map);
     next_in_ -= look_every;
     if (next_in_ > 0 || !map || !hospital || cars_.size() >= Street::most) return;
     const auto [low, high] = roadInView(*map);
@@ -96,16 +102,12 @@ void Traffic::look() {
     next_in_ = chance_.between(shortest_pause, longest_pause);
 }
 
-// They come with the level of the hospital.
-void Traffic::findParked(const engine::Node& map) {
-    const auto find = [&map](const char* name) {
-        engine::Node* const found = map.find(name);
-        return found ? engine::Handle<>(*found) : engine::Handle<>();
-    };
-    if (!film_car_) film_car_ = find("film_car");
-    if (ambulance_) return;
-    ambulance_ = find("ambulance");
-    if (ambulance_) ambulance_was_ = ambulance_->position();
+// It comes with the level of the hospital.
+void Traffic::findAmbulance(const engine::Node& map) {
+    engine::Node* const found = ambulance_ ? nullptr : map.find("ambulance");
+    if (!found) return;
+    ambulance_ = *found;
+    ambulance_was_ = found->position();
 }
 
 void Traffic::setOff(double low, double high) {
@@ -127,7 +129,7 @@ void Traffic::setOff(double low, double high) {
         }))
         return;
     engine::Node& map = *MapMgr::getInstance().getMap();
-    findParked(map);
+    findAmbulance(map);
     auto& picture = map.add<engine::Sprite>();
     picture.setAnchor(middle);
     car.picture = picture;
@@ -153,13 +155,9 @@ void Traffic::drive(double seconds) {
     if (cars_.empty()) driving_.end();
 }
 
-// What stands or walks in their way.
+// Who walks in their way, and whether the ambulance is under way.
 void Traffic::lookAround() {
     looks_in_ = look_around_every;
-    street_.narrows.clear();
-    if (film_car_ && film_car_->visible()) street_.narrows.push_back(beside_the_vans);
-    if (ambulance_ && ambulance_->visible()) street_.narrows.push_back(beside_the_ambulance);
-    // It is under way.
     const Point ambulance = ambulance_ ? ambulance_->position() : Point{};
     street_.stopped = ambulance != std::exchange(ambulance_was_, ambulance);
     street_.walked_on.clear();
@@ -170,18 +168,15 @@ void Traffic::lookAround() {
 }
 
 void Traffic::show(Car& car) const {
-    constexpr double between_the_lanes = 8.9;
-    const double x = street_.across(car);
+    const double x = car.away ? Street::lane_up : Street::lane_down;
     const Point place = onMap(x, car.y, MapMgr::getInstance().getMap()->size().width);
     car.picture->setPosition(place);
     int z = orderAt(place.y);
-    constexpr double behind_the_name = 46, between_the_vans = 26;
-    if (x > between_the_lanes && car.y > beside_the_vans.low && car.y < behind_the_name)
-        z = car.y > between_the_vans ? on_the_road::beside_the_cinema : on_the_road::beside_the_tickets;
-    // In the near lane its wheels are nearer, though its middle may have passed that of the ambulance.
-    constexpr double ambulance_ends = 69;
-    if (x < between_the_lanes && ambulance_ && std::min(car.front(), car.back()) < ambulance_ends)
-        z = std::max(z, ambulance_->z() + 1);
+    for (const Parked& one : parked) {
+        if (car.y > one.from) z = std::min(z, one.z - 1);
+    }
+    constexpr double behind_the_name = 46;
+    if (car.away && car.y < behind_the_name) z = std::max(z, on_the_road::name + 1);
     car.picture->setZ(z);
 
     // Whoever pedals does so only as fast as it drives.

@@ -24,7 +24,7 @@ class Traffic : public SessionModule<Traffic> {
     };
 
     void look();
-    void findParked(const engine::Node& map);
+    void findAmbulance(const engine::Node& map);
     void setOff(double low, double high);
     void drive(double seconds);
     void lookAround();
@@ -32,8 +32,8 @@ class Traffic : public SessionModule<Traffic> {
 
     Street street_;
     std::vector<Car> cars_;
-    // What is parked in somebody's way.
-    engine::Handle<> film_car_, ambulance_;
+    // Everybody makes way for it.
+    engine::Handle<> ambulance_;
     engine::Point ambulance_was_;
     // Of its own: who drives by changes nobody's luck.
     engine::Random chance_{1};

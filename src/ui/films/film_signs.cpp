@@ -5,6 +5,7 @@
 #include "app/films/film_rewards.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/vehicles/bay.h"
 #include "app/views/heralds.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -38,8 +39,8 @@ void openShop() {
 }  // namespace
 
 void FilmCars::begin() {
-    gems_ = park(film_car, {1150, 333}, on_the_road::cinema, "ads/film_waits.png", "ads/gem_waits.png");
-    tickets_ = park(staff_car, {1347, 235}, on_the_road::tickets, "video_staff/video_staff_active.png",
+    gems_ = park(film_car, {1112, 314}, on_the_road::cinema, "ads/film_waits.png", "ads/gem_waits.png");
+    tickets_ = park(staff_car, {1308, 216}, on_the_road::tickets, "video_staff/video_staff_active.png",
                     "adshop/ticket_waits.png");
     if (!gems_.car || !tickets_.car) return;
     gems_.car->onTap(watchForGems);
@@ -54,13 +55,9 @@ void FilmCars::begin() {
 void FilmCars::comeOnceOpen() {
     if (interfaces::tutorialRuns() || !app().isMyCity) return;
     coming_.end();
-    constexpr engine::Point along_the_road{-900, 450};
     constexpr double seconds = 3;
     for (const Car* const one : {&gems_, &tickets_}) {
-        if (!one->car) continue;
-        const engine::Point place = one->car->position();
-        one->car->setPosition(place + along_the_road);
-        one->car->run(engine::moveTo(seconds, place).eased(engine::Ease::sineOut));
+        if (one->car) one->car->run(intoItsBay(*one->car, one->car->position(), seconds));
     }
     show();
 }

@@ -5,12 +5,12 @@
 #include "app/contests/busy.h"
 #include "app/hospital_info.h"
 #include "app/map/entry_building.h"
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/map/tile_mgr.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
+#include "app/vehicles/bay.h"
 #include "app/views/windows.h"
-#include "data/map/tiles.h"
 #include "data/occasion_levels.h"
 #include "engine/action.h"
 #include "engine/animation.h"
@@ -21,7 +21,7 @@ using engine::Point;
 
 namespace {
 
-constexpr Point street{40, 932}, parking{632, 636};
+constexpr Point parking{606, 567};
 constexpr double drive_seconds = 5;
 constexpr const char* standing = "#ambulance_0001";
 constexpr EntryType type{
@@ -50,8 +50,7 @@ void Ambulance::park() {
     engine::spriteFrames().load("images/ambulance.plist");
     auto& car = map->add<EntryBuilding>(type);
     car_ = car;
-    // Patients pass before it and behind it.
-    car.setZ(Tiles::getZorder(TileMgr::getInstance().positionToTile(parking - Point{0, 40})));
+    car.setZ(on_the_road::ambulance);
     car.setPosition(parking);
     car.onTap(openEmergencies);
 }
@@ -60,10 +59,9 @@ void Ambulance::driveIn() {
     park();
     if (!car_) return;
     SoundManager::getInstance().playSound(SoundId::car);
-    car_->setPosition(street);
     constexpr int flashes = 8;
     car_->run(
-        sequence(together(engine::moveTo(drive_seconds, parking),
+        sequence(together(intoItsBay(*car_, parking, drive_seconds),
                           repeat(flashes, animate(engine::framesOf("ambulance_%04d", drive_seconds / 64)))),
                  engine::call([car = car_.get()] { car->setImage(standing); })));
 }

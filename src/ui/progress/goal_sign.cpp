@@ -63,7 +63,6 @@ void GoalSign::show() {
     if (!board_) return;
     if (!open_ && !coming_ && isReached()) hangUp();
     board_->setImage(open_ ? "img/goals_activated.png" : "img/goals_inactivated.png");
-    board_->setGray(!open_);
     const int done = open_ ? Goals::getInstance().partsDone() : 0;
     for (int tick = 0; tick < parts; ++tick) {
         if (ticks_[static_cast<std::size_t>(tick)])

@@ -62,6 +62,7 @@
 #include "app/visitors/death_visits.h"
 #include "app/visitors/invited.h"
 #include "engine/engine.h"
+#include "engine/stage.h"
 #include "net/interfaces.h"
 #include "net/interfaces/login_data.h"
 #include "net/interfaces/tutorial.h"
@@ -147,14 +148,19 @@ void initFilms() {
     FilmRewards::getInstance().showOn(advertiser ? *advertiser : HouseFilms::getInstance());
 }
 
-// Whoever has built more than the first look shows sees all of it before they go on.
-void drawBack() {
+// The first look is at all that there is, wherever it was built. While somebody guides the player, they look
+// elsewhere.
+void showRooms() {
+    engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!map) return;
+    if (interfaces::tutorialRuns() || engine::stage().isTouched()) return map->once(1, showRooms);
     const auto& rooms = RoomMgr::getInstance().getAllRooms();
-    if (rooms.empty() || interfaces::tutorialRuns()) return;
+    if (rooms.empty()) return;
     constexpr float walls = 90;
     const auto& tiles = TileMgr::getInstance();
     const engine::Size tile = tiles.getTileSize();
-    engine::Point low = first_land, high = first_land;
+    constexpr float far = 1e6f;
+    engine::Point low{far, far}, high{-far, -far};
     for (const auto& [id, room] : rooms) {
         const auto [start, size] = room->footprint();
         const engine::Point near = tiles.tileToPixel(start);
@@ -290,7 +296,7 @@ std::span<const LoadingAction> loadingActions() {
         {news, rememberOnServerList},
         {news, [] { AccountList::getInstance().requestInfo(); }},
         // What the player sees of it can be tapped: nothing lies over the hospital any more.
-        {settled, drawBack},
+        {settled, showRooms},
         {settled, begin<MenuView>},
         {settled, [] { LuckyWheel::getInstance().collect(); }},
         {settled, begin<WelcomeBack>},

@@ -15,7 +15,7 @@ enum Page { diagnosis = 1, treatment, special, devices, runes };
 enum Candidates { doctors = 1, nurses };
 
 constexpr engine::Point research{2272, 744}, rankings{1584, 1200}, lucky_wheel{1248, 1048},
-    ambulance{624, 624};
+    ambulance{606, 567};
 
 // A window opens at a page; or it opens while the camera goes to its building.
 struct QuestWay {

@@ -11,18 +11,16 @@
 
 namespace {
 
-bool touch(const Street& street, const Driver& one, const Driver& other) {
-    constexpr double wide = 2.2;
-    return std::abs(one.y - other.y) < (one.length + other.length) / 2 &&
-           std::abs(street.across(one) - street.across(other)) < wide;
+bool touch(const Driver& one, const Driver& other) {
+    return one.away == other.away && std::abs(one.y - other.y) < (one.length + other.length) / 2;
 }
 
 }  // namespace
 
-// Half an hour of traffic in which people cross now and then, with cars parked in both lanes.
+// Half an hour of traffic in which people cross now and then.
 TEST(Street, NobodyDrivesIntoAnybodyAndEverybodyArrives) {
     constexpr double frame = 1.0 / 60, low = -10, high = 110, long_enough = 120;
-    Street street{.narrows = {{false, 12, 40, 48.7}, {true, 58, 75, 57.4}}};
+    Street street;
     engine::Random random(3);
     struct Car : Driver {
         double on_the_road = 0;
@@ -55,7 +53,7 @@ TEST(Street, NobodyDrivesIntoAnybodyAndEverybodyArrives) {
                 ASSERT_EQ(fronts[i] < kerb, drivers[i]->front() < kerb) << "drives on to crossing " << row;
             }
             for (std::size_t j = 0; j < i; ++j)
-                ASSERT_FALSE(touch(street, *drivers[i], *drivers[j]))
+                ASSERT_FALSE(touch(*drivers[i], *drivers[j]))
                     << "at " << drivers[i]->y << " and " << drivers[j]->y << " after " << step;
         }
         std::erase_if(cars, [&](Car& car) {
