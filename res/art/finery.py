@@ -6,13 +6,13 @@ game gives it that colour. Nothing covers a sign or a door, and the glass stays 
 from studio.easel import sheet, text
 from studio.ink import METAL, OUTLINE, SHADOW, brightness, calm, disc, oval, path, plate, polygon, shade, star_points
 from studio.iso import Space
-from walls import BAND, HEADROOM, HIGH, PAPERS, RIM, ROOM, SIGN, TILES, on_band
+from walls import BAND, HEADROOM, HIGH, PAPERS, ROOM, SIGN, TILES, on_band
 
 LONG = TILES * 16
 OAK, BRASS, CLAY, WHITE = '#e8c9a4', '#f2c75c', '#e39a5f', '#ffffff'
 LEAVES = '#78bf62'
 # Where something stands on the band: the left end of what is 26 points wide.
-LEDGES = ((.7, 'l'), (7.4, 'l'), (2.4, 'b'))
+LEDGES = ((.7, 'l'), (2.4, 'b'))
 
 
 def on_wall(side, at, z, drawing):
@@ -79,14 +79,15 @@ def blossoms():
 
 def sign_frame(colour):
     wide, high = SIGN
-    edge = f'M-3,-3 H{wide + 3} V{high + 3} H-3Z M.6,.6 V{high - .6} H{wide - .6} V.6Z'
+    edge = f'M-4.4,-4.4 H{wide + 4.4} V{high + 4.4} H-4.4Z M.6,.6 V{high - .6} H{wide - .6} V.6Z'
     return on_band(path(edge, colour, shade(colour, .62), 1.1, fill_rule='evenodd'))
 
 
 # --- the rim of the glass, slim and half clear: it may run before somebody's hair ---
 
-def rim(colour, part=1.0):
-    return both(HIGH, lambda light: plate(0, -RIM * part, LONG, RIM * part, 0, shade(colour, light), 'none', 0, fill_opacity=.8))
+def under_rim(colour, high):
+    """Its edge stays white, by which one knows the room from afar."""
+    return both(HIGH, lambda light: plate(0, -high, LONG, high, 0, shade(colour, light), 'none', 0, fill_opacity=.85))
 
 
 def crest():
@@ -181,9 +182,9 @@ PIECES = {
     'blossoms': (INSIDE, DYED, 4, 20, blossoms),
     'sign_frame': (INSIDE, DYED, 7, 11, lambda: sign_frame(WHITE)),
     'gold_sign_frame': (INSIDE, OWN, 12, 20, lambda: sign_frame(BRASS)),
-    'ribbon': (OVER_DOORS, DYED, 3, 8, lambda: rim(WHITE, .5)),
-    'top': (OVER_DOORS, DYED, 9, 20, lambda: rim(WHITE)),
-    'gold_top': (OVER_DOORS, OWN, 14, 20, lambda: rim(BRASS, .5)),
+    'ribbon': (OVER_DOORS, DYED, 3, 8, lambda: under_rim(WHITE, 1)),
+    'wide_ribbon': (OVER_DOORS, DYED, 9, 13, lambda: under_rim(WHITE, 1.8)),
+    'gold_ribbon': (OVER_DOORS, OWN, 14, 20, lambda: under_rim(BRASS, 1.8)),
     'crest': (INSIDE, OWN, 20, 20, crest),
     'crest_star': (INSIDE, DYED, 20, 20, crest_star),
     'desk_line': (ON_DESK, OWN, 3, 6, lambda: desk_carpet(WHITE, .2)),

@@ -16,8 +16,8 @@ from studio.iso import Space
 HEADROOM = 84                   # points of a room's picture above the far corner of its floor
 TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 62, 12, 5
-BAND, RIM = 21, 2.6              # of the far walls: what is solid, and what ends the glass
-GLASS = .4                      # how much of what is behind it the colour hides
+BAND, RIM = 21, 3.2              # of the far walls: what is solid, and what ends the glass
+GLASS = .36                     # how much of what is behind it the colour hides
 SIGN = 50, 36
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
@@ -75,11 +75,11 @@ def far_wall(word, side, s=ROOM, tiles=TILES):
     start, lean, light = ((0, tiles), -.5, 1) if side == 'l' else ((tiles, tiles), .5, .92)
     px, py = s.at(*start, HIGH)
     length = tiles * 16
-    edge = mix(PAPERS[word].band, OUTLINE, .5)
-    rim = (plate(0, -RIM, length, RIM, 0, '#ffffff', 'none', 0, fill_opacity=.8)
-        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.2, stroke_opacity=.85, stroke_linecap='butt'))
+    edge, frame = mix(PAPERS[word].band, OUTLINE, .5), mix('#ffffff', PAPERS[word].band, .14)
+    rim = (plate(0, -RIM, length, RIM, 0, frame, 'none', 0, fill_opacity=.85)
+        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.3, stroke_opacity=.9, stroke_linecap='butt'))
     band = f'<g transform="translate(0,{HIGH - BAND})">{papered(word, length, light)}</g>'
-    posts = ''.join(plate(x, 0, RIM, HIGH - BAND, 0, '#ffffff', 'none', 0, fill_opacity=.8) for x in (0, length - RIM))
+    posts = ''.join(plate(x, 0, RIM, HIGH - BAND, 0, frame, 'none', 0, fill_opacity=.8) for x in (0, length - RIM))
     return f'<g transform="matrix(1,{lean},0,1,{px},{py})">{pane(word, length, light)}{posts}{band}{rim}</g>'
 
 
