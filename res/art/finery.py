@@ -60,9 +60,10 @@ def on_ledges(draw):
 
 
 def pots():
-    """A small plant at each place."""
-    return on_ledges(lambda light: path('M7,-6 Q5,-12 10,-11 Q13,-15.4 16,-11 Q21,-12 19,-6Z', shade(LEAVES, light), width=1.2)
-        + path('M8.4,-6.4 H17.6 L16.4,.6 H9.6Z', shade(CLAY, light), width=1.2))
+    """A small plant at each place, which stands upright while all else leans with the wall."""
+    plant = path('M-7,-6 Q-8.4,-12 -3.6,-11.4 Q0,-16.4 3.6,-11.4 Q8.4,-12 7,-6Z', LEAVES, width=1.2) + path('M-4.8,-6.6 H4.8 L3.4,.8 H-3.4Z', CLAY, width=1.2)
+    spots = (ROOM.at(at + .8, TILES, BAND) if side == 'l' else ROOM.at(TILES, at - .8, BAND) for at, side in LEDGES)
+    return ''.join(f'<g transform="translate({px:.1f},{py:.1f})">{plant}</g>' for px, py in spots)
 
 
 def box(colour):
@@ -87,7 +88,7 @@ def sign_frame(colour):
 
 def under_rim(colour, high):
     """Its edge stays white, by which one knows the room from afar."""
-    return both(HIGH, lambda light: plate(0, -high, LONG, high, 0, shade(colour, light), 'none', 0, fill_opacity=.85))
+    return both(HIGH, lambda light: plate(0, -high, LONG, high, 0, shade(colour, light), 'none', 0, fill_opacity=.8))
 
 
 def crest():

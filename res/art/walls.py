@@ -76,10 +76,12 @@ def far_wall(word, side, s=ROOM, tiles=TILES):
     px, py = s.at(*start, HIGH)
     length = tiles * 16
     edge, frame = mix(PAPERS[word].band, OUTLINE, .5), mix('#ffffff', PAPERS[word].band, .14)
-    rim = (plate(0, -RIM, length, RIM, 0, frame, 'none', 0, fill_opacity=.85)
-        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.3, stroke_opacity=.9, stroke_linecap='butt'))
+    rim = (plate(0, -RIM, length, RIM, 0, frame, 'none', 0, fill_opacity=.7)
+        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.3, stroke_opacity=.75, stroke_linecap='butt'))
     band = f'<g transform="translate(0,{HIGH - BAND})">{papered(word, length, light)}</g>'
-    posts = ''.join(plate(x, 0, RIM, HIGH - BAND, 0, frame, 'none', 0, fill_opacity=.8) for x in (0, length - RIM))
+    # In the corner, where people look through, the panes only touch.
+    outer, corner = (0, length - 1) if side == 'l' else (length - RIM, 0)
+    posts = ''.join(plate(x, 0, wide, HIGH - BAND, 0, frame, 'none', 0, fill_opacity=.7) for x, wide in ((outer, RIM), (corner, 1)))
     return f'<g transform="matrix(1,{lean},0,1,{px},{py})">{pane(word, length, light)}{posts}{band}{rim}</g>'
 
 
