@@ -165,7 +165,7 @@ def badge():
 FAR, OVER_DOORS, INSIDE, ON_DESK = range(4)
 OWN, DYED = range(2)
 PIECES = {
-    'wainscot': (FAR, DYED, 10, 20, lambda: wainscot(.3)),
+    'wainscot': (FAR, DYED, 10, 20, lambda: wainscot(.5)),
     'pale_rail': (FAR, OWN, 5, 14, lambda: rail(WHITE)),
     'gold_rail': (FAR, OWN, 15, 20, lambda: rail(BRASS)),
     'marble': (INSIDE, OWN, 17, 20, lambda: ring('#fffaf0', 0, 1, fill_opacity=.5)),

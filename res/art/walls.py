@@ -60,7 +60,7 @@ def papered(word, length, light):
     prints = ''.join(PRINTS[word](x * 16) for x in range(length // 16)) if word in PRINTS else ''
     return (plate(0, 0, length, BAND, 0, shade(wall, light), 'none', 0) + f'<g opacity="{light * .8:.2f}">{prints}</g>'
         + path(f'M0,{BAND - 1.6} H{length}', stroke=shade(paper.band, light * .86), width=3.2, stroke_linecap='butt')
-        + path(f'M0,.9 H{length}', stroke=mix(wall, '#ffffff', .7), width=1.8, stroke_linecap='butt'))
+        + path(f'M0,.9 H{length}', stroke=mix(wall, '#ffffff', .4), width=1.8, stroke_linecap='butt'))
 
 
 def pane(word, length, light):
