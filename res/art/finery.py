@@ -1,17 +1,18 @@
 """What a room gains with its levels: something with each, and always in the place of something simpler.
 
 So a grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and the
-game gives it that colour. Nothing covers a sign, a window or a door. A desk without walls has its own pieces.
+game gives it that colour. Nothing covers a sign or a door, and the glass stays free for the faces behind it. A desk without walls has its own pieces.
 """
 from studio.easel import sheet, text
 from studio.ink import METAL, OUTLINE, SHADOW, calm, disc, oval, path, plate, polygon, shade, star_points, tone
 from studio.iso import Space
-from walls import CAP, HEADROOM, HIGH, PAPERS, ROOM, SIGN, TILES
+from walls import BAND, HEADROOM, HIGH, PAPERS, ROOM, SIGN, TILES, on_band
 
 LONG = TILES * 16
 OAK, BRASS, CLAY, WHITE = '#e8c9a4', '#f2c75c', '#e39a5f', '#ffffff'
 LEAVES = '#78bf62'
-WINDOWS = ((.7, 'l'), (7.4, 'l'), (2.4, 'b'))
+# Where something stands on the band: the left end of what is 26 points wide.
+LEDGES = ((.7, 'l'), (2.4, 'b'))
 
 
 def on_wall(side, at, z, drawing):
@@ -19,9 +20,9 @@ def on_wall(side, at, z, drawing):
     return ROOM.on_right(at, TILES, z, drawing) if side == 'l' else ROOM.on_left(TILES, at, z, drawing)
 
 
-def both(draw):
-    """All along the far walls; the right one lies in the shade."""
-    return on_wall('l', 0, HIGH, draw(1)) + on_wall('b', TILES, HIGH, draw(.92))
+def both(z, draw):
+    """All along the far walls, down from `z`; the right one lies in the shade."""
+    return on_wall('l', 0, z, draw(1)) + on_wall('b', TILES, z, draw(.92))
 
 
 def ring(fill, outer, inner, **more):
@@ -31,78 +32,63 @@ def ring(fill, outer, inner, **more):
     return path(corners, fill, 'none', 0, fill_rule='evenodd', **more)
 
 
-# --- the far walls' lower half, which people stand before: one quiet surface ---
+# --- the far walls' band, which people stand before: one quiet surface ---
 
-def wainscot():
-    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0, fill_opacity=.72) + plate(0, HIGH - 4, LONG, 4, 0, shade(WHITE, light * .86), 'none', 0))
-
-
-def veil(strength, rail):
-    """Makes the wainscot paler, and ends it with a rail."""
-    return both(lambda light: plate(0, HIGH - 28, LONG, 28, 0, shade(WHITE, light), 'none', 0, fill_opacity=strength)
-        + plate(0, HIGH - 29.6, LONG, 2.2, 0, shade(rail, light), 'none', 0, fill_opacity=.8))
+def wainscot(strength):
+    """Makes the band paler, or deeper where it is dyed."""
+    return both(BAND, lambda light: plate(0, 1.8, LONG, BAND - 5, 0, shade(WHITE, light), 'none', 0, fill_opacity=strength))
 
 
-# --- windows: drawn from the corner of the plain one that they replace, which is 26 points wide and 23 high ---
-
-def by_windows(draw):
-    return ''.join(on_wall(side, at, 53, draw(1 if side == 'l' else .94)) for at, side in WINDOWS)
-
-
-def blinds():
-    return by_windows(lambda light: plate(2.2, 2.2, 21.6, 7.4, .4, shade(WHITE, light), 'none', 0, fill_opacity=.55))
+def rail(colour):
+    """Along the band's edge."""
+    return both(BAND, lambda light: plate(0, -.4, LONG, 2.6, 0, shade(colour, light), 'none', 0))
 
 
-def box(colour, top):
+def panels(edge, inside=WHITE, strength=0.0):
+    """Under what stands on the band."""
+    return on_ledges(lambda light: plate(-5, 5.4, 36, 9.6, 1.2, shade(inside, light), shade(edge, light), 1.4, fill_opacity=strength))
+
+
+def diamonds():
+    return on_ledges(lambda light: ''.join(polygon([(x - 4, 10.2), (x, 7.6), (x + 4, 10.2), (x, 12.8)], shade(WHITE, light), 'none', 0) for x in (3, 13, 23)))
+
+
+# --- what stands on the band: low, as faces are seen over it ---
+
+def on_ledges(draw):
+    return ''.join(on_wall(side, at, BAND, draw(1 if side == 'l' else .94)) for at, side in LEDGES)
+
+
+def pots():
+    """A small plant at each place, which stands upright while all else leans with the wall."""
+    plant = path('M-7,-6 Q-8.4,-12 -3.6,-11.4 Q0,-16.4 3.6,-11.4 Q8.4,-12 7,-6Z', LEAVES, width=1.2) + path('M-4.8,-6.6 H4.8 L3.4,.8 H-3.4Z', CLAY, width=1.2)
+    spots = (ROOM.at(at + .8, TILES, BAND) if side == 'l' else ROOM.at(TILES, at - .8, BAND) for at, side in LEDGES)
+    return ''.join(f'<g transform="translate({px:.1f},{py:.1f})">{plant}</g>' for px, py in spots)
+
+
+def box(colour):
     """Full of leaves."""
-    leaves = f'M-2,{top + 4} Q-3,{top - 2} 3,{top - 1.4} Q7,{top - 5.4} 13,{top - 1.6} Q19,{top - 5.4} 23,{top - 1.4} Q29,{top - 2} 28,{top + 4}Z'
-    return by_windows(lambda light: path(leaves, shade(LEAVES, light), width=1.2) + plate(-4, top + 2.6, 34, 5.4, 1, shade(colour, light), width=1.2))
+    leaves = 'M-2,-4 Q-3,-9 3,-8.4 Q7,-12 13,-8.6 Q19,-12 23,-8.4 Q29,-9 28,-4Z'
+    return on_ledges(lambda light: path(leaves, shade(LEAVES, light), width=1.2) + plate(-4, -4.8, 34, 5.4, 1, shade(colour, light), width=1.2))
 
 
-def blossoms(top):
-    return by_windows(lambda light: ''.join(disc(x, top + y, 2.3, shade(WHITE, light), 'none', 0) for x, y in ((3.4, .8), (13, .4), (22.6, .8))))
-
-
-def glass(outline, light):
-    return path(outline, shade('#bfe6f5', light), 'none', 0) + path('M2,17 L13,4 M9,19 L22,4', stroke=WHITE, width=3, stroke_opacity=.55)
-
-
-def wide_windows():
-    return by_windows(lambda light: plate(-5, -4, 36, 29, 1.6, shade(OAK, light), width=1.3) + glass('M-2,-1 H28 V22 H-2Z', light)
-        + path('M13,-1 V22', stroke=shade(OAK, light), width=2) + plate(-7, 24, 40, 3.6, .8, shade(OAK, light * 1.1), width=1.1))
-
-
-def arched_windows(frame):
-    def draw(light):
-        wood = shade(frame, light)
-        return (path('M-5,25 V5 A18,12 0 0 1 31,5 V25Z', wood, width=1.3) + glass('M-2,22 V5 A15,9 0 0 1 28,5 V22Z', light)
-            + path('M13,5 V22 M-2,5 H28', stroke=wood, width=2) + plate(-7, 24, 40, 3.6, .8, shade(wood, 1.1), width=1.1))
-    return by_windows(draw)
-
-
-def coloured_arches():
-    """The glass over the arched windows."""
-    return by_windows(lambda light: path('M-2,4 A15,8 0 0 1 28,4Z', shade(WHITE, light), shade(WHITE, .7), .8)
-        + path('M13,4 V-4 M13,4 L3,-1.6 M13,4 L23,-1.6', stroke=shade(WHITE, .7), width=.9))
+def blossoms():
+    return on_ledges(lambda light: ''.join(disc(x, y, 2.1, shade(WHITE, light), 'none', 0) for x, y in ((3.4, -6.6), (13, -7), (22.6, -6.6))))
 
 
 # --- the room's sign ---
 
 def sign_frame(colour):
     wide, high = SIGN
-    edge = f'M-3,-3 H{wide + 3} V{high + 3} H-3Z M.6,.6 V{high - .6} H{wide - .6} V.6Z'
-    return on_wall('b', 9.7, 58, path(edge, colour, shade(colour, .62), 1.1, fill_rule='evenodd'))
+    edge = f'M-4.4,-4.4 H{wide + 4.4} V{high + 4.4} H-4.4Z M.6,.6 V{high - .6} H{wide - .6} V.6Z'
+    return on_band(path(edge, colour, shade(colour, .62), 1.1, fill_rule='evenodd'))
 
 
-# --- the far walls' top ---
+# --- the rim of the glass, slim and half clear: it may run before somebody's hair ---
 
-def top():
-    return both(lambda light: plate(0, -CAP, LONG, CAP, 0, shade(WHITE, light), shade(WHITE, .62), 1.3))
-
-
-def moulding(colour):
-    """Under the top."""
-    return both(lambda light: plate(0, .4, LONG, 2.8, 0, shade(colour, light), 'none', 0))
+def under_rim(colour, high):
+    """Its edge stays white, by which one knows the room from afar."""
+    return both(HIGH, lambda light: plate(0, -high, LONG, high, 0, shade(colour, light), 'none', 0, fill_opacity=.8))
 
 
 def crest():
@@ -179,29 +165,27 @@ def badge():
 FAR, OVER_DOORS, INSIDE, ON_DESK = range(4)
 OWN, DYED = range(2)
 PIECES = {
-    'wainscot': (FAR, DYED, 5, 20, wainscot),
-    'pale_wainscot': (FAR, OWN, 5, 9, lambda: veil(.42, WHITE)),
-    'deep_wainscot': (FAR, OWN, 10, 14, lambda: veil(.12, WHITE)),
-    'gold_wainscot': (FAR, OWN, 15, 20, lambda: veil(.12, BRASS)),
+    'wainscot': (FAR, DYED, 10, 20, lambda: wainscot(.5)),
+    'pale_rail': (FAR, OWN, 5, 14, lambda: rail(WHITE)),
+    'gold_rail': (FAR, OWN, 15, 20, lambda: rail(BRASS)),
     'marble': (INSIDE, OWN, 17, 20, lambda: ring('#fffaf0', 0, 1, fill_opacity=.5)),
     'rug_line': (INSIDE, OWN, 2, 5, lambda: ring(WHITE, 1.5, 2, fill_opacity=.6)),
     'rug_border': (INSIDE, DYED, 6, 20, lambda: ring(WHITE, 1, 2, fill_opacity=.62)),
     'rug_seam': (INSIDE, OWN, 11, 15, lambda: ring(WHITE, 1.4, 1.6, fill_opacity=.8)),
     'gold_seams': (INSIDE, OWN, 16, 20, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
-    'blinds': (INSIDE, DYED, 1, 7, blinds),
-    'box': (INSIDE, OWN, 4, 7, lambda: box(CLAY, 23)),
-    'blossoms': (INSIDE, DYED, 4, 7, lambda: blossoms(23)),
-    'wide_windows': (INSIDE, OWN, 8, 12, wide_windows),
-    'arched_windows': (INSIDE, OWN, 13, 17, lambda: arched_windows(WHITE)),
-    'gold_windows': (INSIDE, OWN, 18, 20, lambda: arched_windows(BRASS)),
-    'coloured_arches': (INSIDE, DYED, 13, 20, coloured_arches),
-    'gold_box': (INSIDE, OWN, 19, 20, lambda: box(BRASS, 24)),
-    'gold_blossoms': (INSIDE, DYED, 19, 20, lambda: blossoms(24)),
+    'panels': (INSIDE, OWN, 8, 12, lambda: panels(WHITE)),
+    'pale_panels': (INSIDE, OWN, 13, 17, lambda: panels(WHITE, '#fff7ea', .75)),
+    'gold_panels': (INSIDE, OWN, 18, 20, lambda: panels(BRASS, '#fff7ea', .75)),
+    'diamonds': (INSIDE, DYED, 13, 20, diamonds),
+    'pots': (INSIDE, OWN, 1, 3, pots),
+    'box': (INSIDE, OWN, 4, 18, lambda: box(WHITE)),
+    'gold_box': (INSIDE, OWN, 19, 20, lambda: box(BRASS)),
+    'blossoms': (INSIDE, DYED, 4, 20, blossoms),
     'sign_frame': (INSIDE, DYED, 7, 11, lambda: sign_frame(WHITE)),
     'gold_sign_frame': (INSIDE, OWN, 12, 20, lambda: sign_frame(BRASS)),
-    'ribbon': (OVER_DOORS, DYED, 3, 13, lambda: moulding(WHITE)),
-    'gold_moulding': (OVER_DOORS, OWN, 14, 20, lambda: moulding(BRASS)),
-    'top': (OVER_DOORS, DYED, 9, 20, top),
+    'ribbon': (OVER_DOORS, DYED, 3, 8, lambda: under_rim(WHITE, 1)),
+    'wide_ribbon': (OVER_DOORS, DYED, 9, 13, lambda: under_rim(WHITE, 1.8)),
+    'gold_ribbon': (OVER_DOORS, OWN, 14, 20, lambda: under_rim(BRASS, 1.8)),
     'crest': (INSIDE, OWN, 20, 20, crest),
     'crest_star': (INSIDE, DYED, 20, 20, crest_star),
     'desk_line': (ON_DESK, OWN, 3, 6, lambda: desk_carpet(WHITE, .2)),

@@ -5,10 +5,9 @@ Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free 
 """
 from functools import cache
 
-from studio.furniture import window
 from studio.ink import OUTLINE, SHADOW, calm, lively, mix, oval, plate, shade, tone
 from studio.iso import Space
-from walls import COLOURS, HEADROOM, SIGN, dusk, pool
+from walls import COLOURS, HEADROOM, SIGN, dusk, on_band, pool
 
 ROOMS = []
 # How many pieces take part in a treatment.
@@ -51,7 +50,7 @@ class Room:
             s = self.space
             self.behind(s.ground(1, 1, 8, 8, tone(self.colour, 206), stroke='none', width=0))
             self.lay(pool(tone(self.colour, 238), .7), str)
-            self.behind(dusk(mix(shade(self.colour, .6), SHADOW, .2)) + window(s, .7, 10, 'l') + window(s, 7.4, 10, 'l') + window(s, 10, 2.4, 'b'))
+            self.behind(dusk(mix(shade(self.colour, .6), SHADOW, .2)))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
 
@@ -64,9 +63,9 @@ class Room:
         self.quiet_flat += quiet(drawing)
 
     def board(self, drawing, wide=46, high=32, colour='#ffffff', edge=OUTLINE):
-        """On the wall to the upper right, as large in every room: it says what the room is for. The drawing is `wide` and `high`."""
+        """On the band of the wall to the upper right, as large in every room: it says what the room is for. The drawing is `wide` and `high`."""
         middle = f'<g transform="translate({(SIGN[0] - wide) / 2},{(SIGN[1] - high) / 2})">{drawing}</g>'
-        self.lay(self.space.on_left(10, 9.7, 58, plate(0, 0, *SIGN, 2.4, mix(colour, self.colour, .1), edge, 2) + middle), calm)
+        self.lay(on_band(plate(0, 0, *SIGN, 2.4, mix(colour, self.colour, .1), edge, 2) + middle, self.space), calm)
 
     def piece(self, name, drawing, tiles, tag=0, cure=0, rest=1, hides=False):
         """`cure`: its number among what takes part in a treatment. `hides`: whoever stands on its tiles is behind it."""

@@ -1,13 +1,14 @@
 """What a room is made of before anything stands in it: floor, walls and doors, in its own colour or in a wallpaper.
 
-The far walls stand high, the near ones low, so that one looks in. Each frame is as large as the room's picture, and so at
-the same place: `back` is the floor and the far walls, `front` the near ones. A door is drawn in the middle of the far left wall (`door_far`) and of the near right one
-(`door_near`); the game moves it along its wall, and mirrors it for the walls on the other side.
+The near walls are low, so that one looks in. The far ones stand high: a solid band, and above it glass, so that whoever waits behind
+them is seen. Each frame is as large as the room's picture, and so at the same place: `back` is the floor and the far walls, `front` the
+near ones. A door is drawn in the middle of the far left wall (`door_far`) and of the near right one (`door_near`); the game moves it along
+its wall, and mirrors it for the walls on the other side.
 """
 from collections import namedtuple
 
 from studio.easel import picture, sheet
-from studio.furniture import plant, window
+from studio.furniture import plant
 from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, fall, mix, oval, path, plate,
     polygon, shade, tone)
 from studio.iso import Space
@@ -15,6 +16,8 @@ from studio.iso import Space
 HEADROOM = 84                   # points of a room's picture above the far corner of its floor
 TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 62, 12, 5
+BAND, RIM = 21, 3.2              # of the far walls: what is solid, and what ends the glass
+GLASS = .36                     # how much of what is behind it the colour hides
 SIGN = 50, 36
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
@@ -32,18 +35,17 @@ PAPERS = {name: Paper(tone(colour, 226), colour, tone(colour, 202), tone(colour,
 
 def scattered(motif, colour):
     """In rows, each between those of the next: `motif` is a path around its middle."""
-    return lambda x: ''.join(path(motif, colour, 'none', 0, transform=f'translate({x + along},{down})') for along, down in ((4, 10), (12, 21), (4, 32)))
+    return lambda x: ''.join(path(motif, colour, 'none', 0, transform=f'translate({x + along},{down})') for along, down in ((4, 6), (12, 14)))
 
 
 HEART, DROP = 'M0,4.2 C-6,0 -5,-4.2 -2.4,-4.2 Q0,-4.2 0,-1.8 Q0,-4.2 2.4,-4.2 C5,-4.2 6,0 0,4.2Z', 'M0,5 Q-5.4,1 0,-5 Q5.4,1 0,5Z'
 DOT, CLOUD = 'M-2.6,0 a2.6,2.6 0 1,0 5.2,0 a2.6,2.6 0 1,0 -5.2,0Z', 'M-5.4,2.4 Q-6,-1 -2.8,-1.2 Q-1,-4.4 1.8,-1.8 Q5.6,-2 5.2,2.4Z'
-PRINTS = {'yellow': lambda x: path(f'M{x + 8},0 V40', stroke='#ffdc7d', width=7, stroke_linecap='butt')
-    + path(f'M{x},0 V40', stroke='#ffffff', width=1.2, stroke_linecap='butt'),
+# On the band, in points down from its edge.
+PRINTS = {'yellow': lambda x: path(f'M{x + 8},0 V{BAND}', stroke='#ffdc7d', width=7, stroke_linecap='butt')
+    + path(f'M{x},0 V{BAND}', stroke='#ffffff', width=1.2, stroke_linecap='butt'),
     'purple': scattered(DOT, '#cbb2f0'), 'red': scattered(HEART, '#ffafbd'), 'green': scattered(DROP, '#b4dda0'),
-    'touming': lambda x: path(f'M{x},0 V62', stroke='#ffffff', width=1.6)
-    + path(f'M{x + 3},26 L{x + 12},10 M{x + 5},34 L{x + 13},20', stroke='#ffffff', width=2, stroke_opacity=.8),
-    'forest': lambda x: path(f'M{x},0 V62', stroke='#b5834f', width=1.2)
-    + path(f'M{x + 5},12 v7 M{x + 10},28 v6', stroke='#c4935f', width=1.2),
+    'touming': lambda x: path(f'M{x},0 V{BAND} M{x + 4},15 L{x + 12},5', stroke='#ffffff', width=1.6),
+    'forest': lambda x: path(f'M{x},0 V{BAND}', stroke='#b5834f', width=1.2) + path(f'M{x + 5},4 v6 M{x + 10},10 v5', stroke='#c4935f', width=1.2),
     'blue': scattered(CLOUD, '#ffffff')}
 
 ROOM = Space(TILES * 16, TILES * 16 + HEADROOM)
@@ -52,35 +54,43 @@ ROOM = Space(TILES * 16, TILES * 16 + HEADROOM)
 # --- walls ---
 
 def papered(word, length, light):
-    """The face of a high wall, in points along it and down from its top; `light` is 1 where the sun falls."""
-    paper, glassy = PAPERS[word], word == 'touming'
-    wall = paper.wall if light == 1 else shade(mix(paper.wall, paper.band, .14), .96)
+    """The solid band of a high wall, in points along it and down from its edge; `light` is 1 where the sun falls."""
+    paper = PAPERS[word]
+    wall = mix(paper.wall, paper.band, 0 if word in PRINTS else .5)
     prints = ''.join(PRINTS[word](x * 16) for x in range(length // 16)) if word in PRINTS else ''
-    return (plate(0, 0, length, HIGH, 0, wall, 'none', 0, fill_opacity=.62 if glassy else 1) + f'<g opacity="{light * .6:.2f}">{prints}</g>'
-        + plate(0, HIGH - 18, length, 18, 0, mix(wall, paper.band, .42 if light == 1 else .5), 'none', 0,
-            fill_opacity=.75 if glassy else 1) + plate(0, HIGH - 20, length, 2.4, 0, mix(wall, paper.band, .75), 'none', 0)
-        + path(f'M0,{HIGH - 1.6} H{length}', stroke=shade(paper.band, light * .86), width=3.2, stroke_linecap='butt'))
+    return (plate(0, 0, length, BAND, 0, shade(wall, light), 'none', 0) + f'<g opacity="{light * .8:.2f}">{prints}</g>'
+        + path(f'M0,{BAND - 1.6} H{length}', stroke=shade(paper.band, light * .86), width=3.2, stroke_linecap='butt')
+        + path(f'M0,.9 H{length}', stroke=mix(wall, '#ffffff', .4), width=1.8, stroke_linecap='butt'))
+
+
+def pane(word, length, light):
+    """The glass above it. Nothing on it hides a face: it has a little colour, and here and there a soft light."""
+    high = HIGH - BAND
+    gleams = ''.join(path(f'M{x},{high} L{x + high * .7:.0f},0 h{wide} L{x + wide},{high}Z', '#ffffff', 'none', 0, fill_opacity=.13 * light)
+        for x, wide in ((14, 12), (31, 4), (length * .62, 14)) if x + high * .7 + wide < length)
+    return plate(0, 0, length, high, 0, shade(mix('#ffffff', PAPERS[word].band, .8), light), 'none', 0, fill_opacity=GLASS) + gleams
 
 
 def far_wall(word, side, s=ROOM, tiles=TILES):
-    start, lean, light = ((0, tiles), -.5, 1) if side == 'l' else ((tiles, tiles), .5, .9)
+    start, lean, light = ((0, tiles), -.5, 1) if side == 'l' else ((tiles, tiles), .5, .92)
     px, py = s.at(*start, HIGH)
     length = tiles * 16
-    corner = length if side == 'l' else 0
-    shades = ''.join(plate(corner - w if side == 'l' else corner, 0, w, HIGH, 0, SHADOW, 'none', 0, fill_opacity=.035) for w in (5, 11))
-    return (f'<g transform="matrix(1,{lean},0,1,{px},{py})">{papered(word, length, light)}{shades}' f'{plate(0, -CAP, length, CAP, 0, "#ffffff" if light == 1 else "#f1f0f4", width=1.3)}{plate(0, 0, length, HIGH, 0, "none", width=1.4)}</g>')
+    edge, frame = mix(PAPERS[word].band, OUTLINE, .5), mix('#ffffff', PAPERS[word].band, .14)
+    rim = (plate(0, -RIM, length, RIM, 0, frame, 'none', 0, fill_opacity=.7)
+        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.3, stroke_opacity=.75, stroke_linecap='butt'))
+    band = f'<g transform="translate(0,{HIGH - BAND})">{papered(word, length, light)}</g>'
+    # In the corner, where people look through, the panes only touch.
+    outer, corner = (0, length - 1) if side == 'l' else (length - RIM, 0)
+    posts = ''.join(plate(x, 0, wide, HIGH - BAND, 0, frame, 'none', 0, fill_opacity=.7) for x, wide in ((outer, RIM), (corner, 1)))
+    return f'<g transform="matrix(1,{lean},0,1,{px},{py})">{pane(word, length, light)}{posts}{band}{rim}</g>'
 
 
 def dusk(colour, s=ROOM):
-    """The light comes from above: the far walls get darker towards the floor, and the floor towards them.
-
-    It lies over whatever the walls wear, and under windows and signs, which stay bright."""
+    """The light comes from above: the floor gets darker towards the far walls."""
     long, deep = TILES * 16, 16
-    fades = fall('down', colour + '00', colour + '00', colour + '30') + fall('back', colour + '66', colour + '00') + fall('aside', colour + '00', colour + '66', across=True)
-    wall, floor_left, floor_right = (plate(0, 0, wide, high, 0, f'url(#{fade})', 'none', 0)
-        for wide, high, fade in ((long, HIGH, 'down'), (long, deep, 'back'), (deep, long, 'aside')))
-    return (fades + s.on_right(0, TILES, HIGH, wall) + s.on_left(TILES, TILES, HIGH, wall)
-        + s.on_top(0, TILES, 0, floor_left) + s.on_top(TILES - deep / 16, TILES, 0, floor_right))
+    fades = fall('back', colour + '66', colour + '00') + fall('aside', colour + '00', colour + '66', across=True)
+    return (fades + s.on_top(0, TILES, 0, plate(0, 0, long, deep, 0, 'url(#back)', 'none', 0))
+        + s.on_top(TILES - deep / 16, TILES, 0, plate(0, 0, deep, long, 0, 'url(#aside)', 'none', 0)))
 
 
 def pool(colour, middle, s=ROOM):
@@ -91,14 +101,20 @@ def pool(colour, middle, s=ROOM):
 
 
 def lamps_off(s=ROOM):
-    """What lies over the floor and the far walls of a room where nobody is treated, darkest where the light would fall. The game gives each the colour that is under it."""
+    """What lies over the floor and the far walls' band of a room where nobody is treated, darkest where the light would fall. The game gives each the colour that is under it."""
     size = TILES * 32, TILES * 16 + HEADROOM
-    walls = [s.at(*corner) for corner in ((0, TILES), (TILES, TILES), (TILES, 0), (TILES, 0, HIGH), (TILES, TILES, HIGH), (0, TILES, HIGH))]
+    walls = [s.at(*corner) for corner in ((0, TILES), (TILES, TILES), (TILES, 0), (TILES, 0, BAND), (TILES, TILES, BAND), (0, TILES, BAND))]
     yield 'shade_floor', *size, s.ground(0, 0, TILES, TILES, '#ffffff', stroke='none', width=0, fill_opacity=.22) + pool('#ffffff', .26)
     yield 'shade_walls', *size, polygon(walls, '#ffffff', 'none', 0, fill_opacity=.22)
 
 
 sheet('room/shade', lamps_off)
+
+
+def on_band(drawing, s=ROOM):
+    """A room's sign, drawn as large as `SIGN`: it stands on the band, where it hides few faces."""
+    size = .76
+    return s.on_left(TILES, 9.5, BAND - 2 + SIGN[1] * size, f'<g transform="scale({size})">{drawing}</g>')
 
 
 def near_wall(word, side, s=ROOM, tiles=TILES):
@@ -148,15 +164,15 @@ def mat(s, x, y, colour):
 
 
 def door_far(word, open_, s=ROOM):
-    """In the wall to the upper left; behind it lies the corridor."""
+    """In the wall to the upper left. Where the wall's band would be, one sees the corridor's floor."""
     band, high = PAPERS[word].band, 53
     frame = shade(band, 1.1)
-    corridor = plate(3, 5, DOOR - 6, high - 5, 0, '#f7efdf', 'none', 0) + plate(3, high - 16, DOOR - 6, 16, 0, '#e6d8bd', 'none', 0)
+    corridor = plate(3, high - BAND, DOOR - 6, BAND, 0, '#efe4cd', 'none', 0)
     cross = path('M20,-1.6 h2.8 v-2.6 h2.8 v2.6 h2.8 v2.8 h-2.8 v2.6 h-2.8 v-2.6 h-2.8Z', '#ffffff', width=1)
     posts = ''.join(plate(x, 0, 4, high, 1, frame, width=1.3) for x in (0, DOOR - 4))
     return (mat(s, 3.4, TILES - 1.05, band)
         + s.on_right(3, TILES, high,
-            corridor + leaves(open_, 3.4, 5, high - 5, .8) + posts + plate(-1, -3, DOOR + 2, 8.4, 2, frame, width=1.3) + cross))
+            corridor + leaves(open_, 3.4, 5, high - 5, .5) + posts + plate(-1, -3, DOOR + 2, 8.4, 2, frame, width=1.3) + cross))
 
 
 def door_near(word, open_, s=ROOM):
@@ -174,7 +190,7 @@ def ends(high, s=ROOM, tiles=TILES):
 
 def frames(word):
     wide, high = TILES * 32, TILES * 16 + HEADROOM
-    yield f'{word}_back', wide, high, floor(word) + far_wall(word, 'l') + far_wall(word, 'b') + ends(HIGH + CAP)
+    yield f'{word}_back', wide, high, floor(word) + far_wall(word, 'l') + far_wall(word, 'b') + ends(HIGH)
     yield f'{word}_front', wide, high, near_wall(word, 'f') + near_wall(word, 'r') + ends(LOW + CAP)
     for name, door in (('far', door_far), ('near', door_near)):
         for i in range(9):
@@ -212,7 +228,7 @@ picture('room/put_back', 56, 68, put_back())
 def sample(word):
     """A corner of a room, for the picker of wallpapers."""
     s = Space(65, 134)
-    return floor(word, s, 4) + far_wall(word, 'l', s, 4) + far_wall(word, 'b', s, 4) + window(s, 1.2, 4, 'l') + plant(s, 2.6, .4, .8)
+    return floor(word, s, 4) + far_wall(word, 'l', s, 4) + far_wall(word, 'b', s, 4) + plant(s, 2.6, .4, .8)
 
 
 for i, word in enumerate(('teal', 'yellow', 'purple', 'red', 'green', 'touming', 'forest', 'blue')):

@@ -14,9 +14,7 @@
 #include "app/map/objects_loader.h"
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
-#include "app/people/role.h"
 #include "app/placing/hand.h"
-#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -139,16 +137,6 @@ class VisitorsToAGrownHospital : public SpecialVisitors {
  protected:
     VisitorsToAGrownHospital() : SpecialVisitors(30) {}
 };
-
-TEST_F(VisitorsToAGrownHospital, AreSeenThroughWalls) {
-    buy(inspector);
-    EXPECT_TRUE(waitFor(300, [] {
-        return std::ranges::any_of(RoomMgr::getInstance().getAllRooms(), [](const auto& room) {
-            return std::ranges::any_of(room.second->view().behind,
-                                       [](const auto& body) { return body && body->parent() == visitor(); });
-        });
-    }));
-}
 
 TEST_F(VisitorsToAGrownHospital, AreAnnouncedOnlyWhereNoWindowLies) {
     const auto isAnnounced = [] {
@@ -295,17 +283,15 @@ TEST_F(SpecialVisitors, ARabbitHopsAboutUntilSomebodyHasIt) {
     EXPECT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::easter_shop); }));
 }
 
-// Walls draw the figure of whoever is behind them.
 TEST_F(SpecialVisitors, LeaveNoFigureInTheLayoutEditor) {
     play(1);
     ServerMessages::getInstance().dispatch("update_rabbit_resp", {{"id", "7"}});
     play(1);
     ASSERT_TRUE(visitor());
-    const engine::Sprite& figure = dynamic_cast<Role&>(*visitor()).figure();
-    EXPECT_TRUE(figure.visible());
+    EXPECT_TRUE(visitor()->visible());
     LiveHospital::getInstance().intoModifyMode(true);
     play(1);
-    EXPECT_FALSE(figure.visible());
+    EXPECT_FALSE(visitor()->visible());
 }
 
 TEST(Inspection, ScoresWhatItSees) {

@@ -100,7 +100,6 @@ void RolePictures::follow(const Hospital& hospital) {
     }
     elbow_room_.follow(hospital, map_->size().width);
     lines_.follow(hospital, view, elbow_room_.lines());
-    findWalls(hospital, view);
     hospital::Id carried;
     for (const Person& person : hospital.people) {
         const ElbowRoom::Spot* const spot = elbow_room_.find(person.id);
@@ -114,9 +113,6 @@ void RolePictures::follow(const Hospital& hospital) {
             role.waitInHand(person.doing == hospital::Doing::in_hand);
             role.follow(poseOf(hospital, person, spot, spot ? spot->ahead : std::nullopt), standing,
                         spot ? walked / 2 : walked);
-            for (RoomView* const room : walls_) {
-                if (!role.isHeld()) room->hide(role.figure(), standing.on_map);
-            }
             if (person.isStaff()) showStudy(role, hospital, person);
             if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
             role.say(saidBy(hospital, person));
@@ -134,9 +130,6 @@ void RolePictures::follow(const Hospital& hospital) {
         }
     }
     worth_.follow(hospital, carried);
-    // As on the map, the nearer ones stand in front.
-    for (RoomView* const room : walls_)
-        std::ranges::stable_sort(room->behind, {}, [](const auto& figure) { return figure->parent()->z(); });
     std::erase_if(clocks_, [&](const auto& one) {
         const Person* const person = hospital.people.find(one.first);
         const bool sleeps = person && person->held.why == hospital::Hold::asleep && find(one.first);
@@ -268,18 +261,6 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
 
 Role::Standing RolePictures::standingAt(Point on_map) const {
     return {map_.get(), on_map, orderAt(on_map.y), on_map};
-}
-
-void RolePictures::findWalls(const Hospital& hospital, const MapView& view) {
-    walls_.clear();
-    for (const hospital::Room& room : hospital.rooms) {
-        const TileRect& ground = room.footprint;
-        const Point corner = middleOf(ground.start + ground.size, map_->size().width) - Point{0, 8};
-        RoomView* const picture = roomOf(room.id);
-        if (!picture) continue;
-        picture->behind.clear();
-        if (view.shows(corner)) walls_.push_back(picture);
-    }
 }
 
 Role& RolePictures::roleOf(const Hospital& hospital, const Person& person, const Role::Standing& standing) {

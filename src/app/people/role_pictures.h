@@ -60,8 +60,6 @@ class RolePictures {
     Role& roleOf(const hospital::Hospital& hospital, const hospital::Person& person,
                  const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
-    // The rooms whose rear walls are in view.
-    void findWalls(const hospital::Hospital& hospital, const MapView& view);
     void showClock(const Role& role);
     void pointAt(Role& role, const hospital::Person& person);
 
@@ -76,7 +74,6 @@ class RolePictures {
     std::map<std::pair<int, int>, std::weak_ptr<PersonDrawings>> looks_;
     std::vector<engine::Handle<Role>> roles_;  // by the person's place
     std::map<hospital::Id, engine::Handle<UrgentSign>> clocks_;
-    std::vector<RoomView*> walls_;
     hospital::Step shown_ = 0;
     hospital::Id looked_for_;
     hospital::Shown arrow_ = hospital::Shown::nothing;

@@ -20,14 +20,6 @@ Tile RoomView::positionToTile(engine::Point position) const {
     return {static_cast<int>(std::floor(up + across)), static_cast<int>(std::floor(up - across))};
 }
 
-void RoomView::hide(engine::Sprite& body, engine::Point on_map) {
-    // Who stands farther away is seen over them.
-    constexpr float hidden = 44, half_a_body = 16;
-    const engine::Point corner = position() + engine::Point{0, size().height}, from = on_map - corner;
-    const float aside = std::abs(from.x), distance = from.y + aside / 2;
-    if (distance > 0 && distance < hidden && aside < size().width / 2 + half_a_body) behind.push_back(body);
-}
-
 RoomViewPtr makeRoomView(const RoomLook& look) {
     const RoomPlan* const plan = RoomPlans::getInstance().find(look.type);
     return plan ? engine::make<DrawnRoom>(look, *plan) : nullptr;

@@ -8,7 +8,6 @@
 #include "data/map/tile.h"
 #include "data/rooms.h"
 #include "engine/node.h"
-#include "engine/sprite.h"
 
 // What a room looks like from outside.
 struct RoomLook {
@@ -88,11 +87,6 @@ class RoomView : public engine::Node {
     // The level, with a sparkle when the next one can be had.
     virtual void showLevel(bool /*visible*/, bool /*sparkle*/) {}
     virtual void openDoor() {}
-    // Who stands behind its rear walls: they are seen through them, pale. Whoever shows people begins the
-    // list anew in each frame.
-    std::vector<engine::Handle<engine::Sprite>> behind;
-    // Adds this body to it, which stands there on the map, if the walls hide it.
-    void hide(engine::Sprite& body, engine::Point on_map);
 
     // The furniture at a place moves while somebody works there.
     virtual void playCure(bool /*on*/, int /*place*/) {}

@@ -10,8 +10,6 @@
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
 #include "app/people/role_action.h"
-#include "app/people/room_links.h"
-#include "app/rooms/room_mgr.h"
 #include "app/sound/sound_manager.h"
 #include "data/map/tiles.h"
 #include "engine/engine.h"
@@ -153,8 +151,7 @@ void Visitor::show() {
     // The layout editor has sent everybody home.
     picture_->setVisible(hospital != nullptr);
     if (reach_) reach_->setVisible(hospital != nullptr);
-    // Walls still show whoever was behind them.
-    if (!hospital) return picture_->figure().setVisible(false);
+    if (!hospital) return;
     const hospital::Walker& walker = body_.walker;
     engine::Node& map = *picture_->parent();
     const engine::Point place = placeOf(walker, hospital->now, map.size().width);
@@ -166,11 +163,6 @@ void Visitor::show() {
     const float walked = fastest * static_cast<float>(hospital->now - std::exchange(shown_, hospital->now));
     picture_->follow(pose, {&map, place, Tiles::getZorder(near), place}, walked);
     if (reach_) reach_->setPosition(picture_->position());
-    // The player looks for it, behind walls too.
-    for (const hospital::Room& room : hospital->rooms) {
-        if (::Room* const standing = RoomLinks::find(room.id))
-            standing->view().hide(picture_->figure(), place);
-    }
 }
 
 void Visitor::play(hospital::Shown shown, int parameter) {

@@ -55,56 +55,6 @@ class TakenTiles : public Node {
     const std::vector<Tile> tiles_;
 };
 
-// From somebody's own points to the screen's.
-Transform onScreen(const Node& person) {
-    constexpr float far = 1024;
-    const Point origin = person.toScreen({}), x = (person.toScreen({far, 0}) - origin) * (1 / far),
-                y = (person.toScreen({0, far}) - origin) * (1 / far);
-    return {x.x, x.y, y.x, y.y, origin.x, origin.y};
-}
-
-// The rear walls hide whoever waits in the hall behind them, and the player wants to know who that is: before
-// people the walls and what hangs there are of clear glass, down to the coloured band. It hides their legs,
-// so that they stand behind it.
-class SeenThrough : public Node {
- public:
-    explicit SeenThrough(const RoomView& room) : room_(room) {
-        setAnchor({0, 0});
-        setSize(room.size());
-    }
-
-    void draw(Canvas& canvas, const Transform& world, float opacity) const override {
-        for (const Handle<Sprite>& person : room_.behind) {
-            if (person && person->visible()) drawBehindGlass(canvas, world, *person, opacity);
-        }
-    }
-
- private:
-    // What sticks out over them is seen already, and may be behind something else there.
-    void drawBehindGlass(Canvas& canvas, const Transform& world, const Sprite& person, float opacity) const {
-        // So narrow that the lines along the glass hide the steps.
-        constexpr float strip = 2;
-        // Softly out of the band, and up to the rim, which runs on before them and cuts nobody in two.
-        constexpr struct {
-            float low, high, clear;
-        } glass[] = {{15, 18, 0.3f}, {18, 21, 0.55f}, {21, 63.5f, 0.8f}, {63.5f, 68, 0.6f}};
-        const Transform to_screen = onScreen(person), to_room = world.inverse();
-        const float one = to_room(to_screen({0, 0})).x,
-                    other = to_room(to_screen({person.size().width, 0})).x;
-        const auto [from, to] = std::minmax(one, other);
-        for (float x = std::max(from, 0.f); x < std::min(to, size().width); x += strip) {
-            const float ground = size().height - std::abs(x + strip / 2 - size().width / 2) / 2;
-            for (const auto& [low, high, clear] : glass) {
-                canvas.pushClip(world, {x, ground + low, strip, high - low});
-                person.draw(canvas, to_screen, clear * opacity);
-                canvas.popClip();
-            }
-        }
-    }
-
-    const RoomView& room_;
-};
-
 }  // namespace
 
 DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
@@ -122,8 +72,6 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
         shadow.setAnchor({0, 0});
         shadow.setPosition(shadow_corner);
         shadow.setZ(shadow_z);
-        // Over the windows and signs, which are drawn with the floor, and behind all that stands on it.
-        furniture_.add<SeenThrough>(*this);
     }
     setDoor(look.door);
 }
