@@ -12,6 +12,7 @@
 #include "data/staff_rules.h"
 #include "hospital/diseases.h"
 #include "hospital/hazards.h"
+#include "hospital/lines.h"
 #include "hospital/litter.h"
 
 namespace hospital {
@@ -30,6 +31,15 @@ void tap(Hospital& hospital) {
     }
     for (const Hazard& hazard : hospital.hazards) {
         clearHazard(hospital, hazard.id);
+        return;
+    }
+    const auto isUrgent = [&](Id id) { return hospital.patient(id).event == Event::emergency; };
+    for (const Room& room : hospital.rooms) {
+        const auto& line = room.patients_in_line;
+        const auto urgent = std::ranges::find_if(line, isUrgent);
+        if (urgent == line.begin() || urgent == line.end()) continue;
+        const Id next = *urgent;
+        resetPatientOrder(hospital, next, room.id, 1);
         return;
     }
 }

@@ -7,7 +7,8 @@
 
 namespace hospital {
 
-// A copy of the hospital that lives on in advance, while somebody wakes patients and puts out fires.
+// A copy of the hospital that lives on in advance, while somebody wakes patients, puts out fires
+// and calls whom an emergency has brought.
 struct Preview {
     explicit Preview(const Hospital& present);
     // One step more, and what happened in it.

@@ -10,9 +10,9 @@
 #include "framework/session.h"
 #include "hospital/outlook.h"
 
-// How an emergency would go if it began now, for whoever wakes its patients and does nothing else for them:
-// copies of the hospital live it in advance. So all that the player has prepared counts, and luck doesn't:
-// each copy has its own, and what they come to on average is believed.
+// How an emergency would go if it began now, for whoever wakes its patients and calls them to the head of
+// their lines: copies of the hospital live it in advance. So all that the player has prepared counts, and
+// luck doesn't: each copy has its own, and what they come to on average is believed.
 class EmergencyOutlook {
  public:
     static constexpr int usual_lives = 7;
