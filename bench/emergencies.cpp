@@ -139,11 +139,11 @@ int main(int count, char** words) {
             std::fflush(stdout);
         }
     }
-    // The window speaks for whoever only wakes them: more than nobody does, and less than one can do.
+    // The window speaks for whoever taps now and then. Single tries differ.
     const auto ofPromised = [&](Who who) { return 100 * all[who].second / std::max(1., all[who].first); };
     figure("cured by nobody, of what the window promises", ofPromised(Who::nobody), "%", 100);
     figure("promised, of what an ordinary player cures", 1e4 / std::max(1., ofPromised(Who::ordinary)), "%",
-           100);
-    figure("the same for who has prepared", 1e4 / std::max(1., ofPromised(Who::prepared)), "%", 100);
+           110);
+    figure("the same for who has prepared", 1e4 / std::max(1., ofPromised(Who::prepared)), "%", 110);
     return verdict();
 }

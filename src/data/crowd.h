@@ -1,9 +1,11 @@
-// How many patients are in the house before nobody else comes from the street. A large house is always full:
-// so it is by this that the player has more of them, or fewer.
+// How many patients the player wants. A large house is always full: so it is by the number of places that the
+// player has more of them, or fewer. Many bring coins, and from few there is time to learn.
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <cstddef>
 
 #include "data/occasion_levels.h"
 #include "data/patients.h"
@@ -18,4 +20,22 @@ inline int crowdAt(int hospital_level, double pace = 1) {
     if (!flow) return 0;
     const double usual = hospital_level < emergencies_from_level ? flow->max : flow->max / most_patients;
     return std::min(flow->max, static_cast<int>(std::lround(usual * (2 - pace))));
+}
+
+// The time between two patients as a share of the usual one, by the player's choice; -1 lets nobody in.
+inline constexpr std::array<double, 7> paces = {0.55, 0.7, 0.85, 1, 1.15, 1.3, -1};
+inline constexpr int usual_pace = 4;
+
+inline double paceOf(int choice) {
+    return paces[static_cast<std::size_t>(std::clamp(choice, 1, static_cast<int>(paces.size())) - 1)];
+}
+
+// In a full house, whoever is seen to pays more, and each cure teaches less.
+inline double feesAt(double pace) {
+    constexpr double counts = 0.4;
+    return pace < 0 ? 1 : 1 + counts * (1 - pace);
+}
+
+inline double lessonsAt(double pace) {
+    return pace < 0 ? 1 : 2 - feesAt(pace);
 }

@@ -64,25 +64,30 @@ std::uint64_t Hospital::checksum() const {
 }
 
 std::uint64_t Hospital::makeup() const {
-    std::uint64_t sum = 14695981039346656037u;
-    const auto take = [&sum](std::initializer_list<int> numbers) {
+    // After a new start, all of it stands there in another order.
+    std::uint64_t all = 0;
+    const auto take = [&all](std::initializer_list<int> numbers) {
+        std::uint64_t sum = 14695981039346656037u;
         for (const int number : numbers) mix(sum, static_cast<std::uint64_t>(number));
+        all += sum;
     };
-    for (const Room& room : rooms)
-        take({room.type, room.level, room.enter.x, room.enter.y, room.in_service,
-              static_cast<int>(room.linked.slot)});
+    for (const Room& room : rooms) {
+        const Person* const linked = people.find(room.linked);
+        take(
+            {room.type, room.level, room.enter.x, room.enter.y, room.in_service, linked ? linked->model : 0});
+    }
     for (const Device& device : devices) take({device.type, device.placed});
     for (const Person& person : people) {
         if (!person.isStaff()) continue;
         const Staff& one = staff(person.id);
         take({person.model, one.star, one.gear_level, one.union_bonus, one.cure_from_equipment,
               one.speed_from_equipment, one.charm});
-        for (const auto& [room_type, level] : one.skills) take({room_type, level});
+        for (const auto& [room_type, level] : one.skills) take({person.model, room_type, level});
     }
     take({conditions.level, conditions.resetHp, conditions.links});
     for (const auto& [room_type, level] : conditions.research) take({room_type, level});
     for (const auto& [number, percent] : conditions.buffs) take({number, percent});
-    return sum;
+    return all;
 }
 
 }  // namespace hospital

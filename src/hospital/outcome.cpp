@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/care_rules.h"
+#include "data/crowd.h"
 #include "data/rooms.h"
 #include "data/stages.h"
 #include "hospital/affixes.h"
@@ -33,8 +34,8 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
     Patient& record = hospital.patient(work.patient.id);
     const bool cured = is_treatment && work.reached;
     const CareStep care = careOf(hospital, work.patient, work.room);
-    const auto paid =
-        fee(care, hospital.staff(work.member.id).member(), cured, hospital.conditions.rate(perk::fees));
+    const Conditions& now = hospital.conditions;
+    const auto usual = fee(care, hospital.staff(work.member.id).member(), cured, now.rate(perk::fees));
     const StepDone done{.who = work.patient.id,
                         .staff = work.member.id,
                         .room = work.room.id,
@@ -43,7 +44,9 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
                         .p1 = work.room.type == desk_room ? 0 : record.p1,
                         .success = work.reached,
                         .gain = work.gain(),
-                        .fee = is_treatment && !work.reached ? 0 : static_cast<int>(paid),
+                        .fee = is_treatment && !work.reached
+                                   ? 0
+                                   : static_cast<int>(feesAt(now.flow) * static_cast<double>(usual)),
                         .cured = cured,
                         .failed = is_treatment && !work.reached};
     record.rooms_done.push_back(work.room.type);

@@ -6,8 +6,13 @@
 #include <variant>
 #include <vector>
 
+#include "data/care_rules.h"
+#include "data/crowd.h"
+#include "data/rooms.h"
+#include "data/staff_rules.h"
 #include "hospital/diseases.h"
 #include "hospital/hazards.h"
+#include "hospital/lines.h"
 #include "hospital/litter.h"
 
 namespace hospital {
@@ -28,6 +33,15 @@ void tap(Hospital& hospital) {
         clearHazard(hospital, hazard.id);
         return;
     }
+    const auto isUrgent = [&](Id id) { return hospital.patient(id).event == Event::emergency; };
+    for (const Room& room : hospital.rooms) {
+        const auto& line = room.patients_in_line;
+        const auto urgent = std::ranges::find_if(line, isUrgent);
+        if (urgent == line.begin() || urgent == line.end()) continue;
+        const Id next = *urgent;
+        resetPatientOrder(hospital, next, room.id, 1);
+        return;
+    }
 }
 
 // What the server would answer.
@@ -41,6 +55,17 @@ void agree(Hospital& hospital, const Happening& one) {
     }
 }
 
+// What builders are busy with opens in time.
+void endUpgrades(Hospital& hospital) {
+    for (Room& room : hospital.rooms) {
+        if (hospital.now < room.upgraded_at || room.upgraded_at == never) continue;
+        room.upgraded_at = never;
+        room.level = room.upgraded_to;
+        room.in_service = true;
+        room.remove = false;
+    }
+}
+
 }  // namespace
 
 Preview::Preview(const Hospital& present) : hospital(present) {
@@ -49,6 +74,7 @@ Preview::Preview(const Hospital& present) : hospital(present) {
 
 std::vector<Happening> Preview::step() {
     hospital.step();
+    if (hospital.now % seconds(1) == 0) endUpgrades(hospital);
     if (hospital.now % between_taps == 0) tap(hospital);
     std::vector<Happening> happened = std::exchange(hospital.happenings, {});
     for (const Happening& one : happened) agree(hospital, one);
@@ -69,6 +95,9 @@ void Outlook::live(Step steps) {
     Hospital& hospital = preview_.hospital;
     for (; steps > 0 && !isOver(); --steps) {
         for (const Happening& one : preview_.step()) {
+            const auto* const done = std::get_if<StepDone>(&one);
+            if (done && hospital.people.find(done->staff))
+                worked_[done->room] = {hospital.now, hospital.staff(done->staff).star};
             if (hospital.now >= counts_from_) count(one);
         }
         if (beside_.send && hospital.now % beside_.pause == 0) beside_.send(hospital);
@@ -84,7 +113,10 @@ bool Outlook::isOver() const {
 
 void Outlook::count(const Happening& one) {
     if (const auto* const left = std::get_if<Left>(&one)) {
-        if (left->ending == cured) ++cured_[left->m];
+        if (left->ending == cured) {
+            ++cured_;
+            learned_ += lessonsAt(preview_.hospital.conditions.flow) * learnedFrom(left->m);
+        }
         dead_ += left->ending == dead && !left->saved;
     } else if (const auto* const step = std::get_if<StepDone>(&one)) {
         coins_ += step->fee;
@@ -97,10 +129,24 @@ double Outlook::inAnHour(double counted_in_all) {
     return counted_in_all * seconds(3600) / counted;
 }
 
-std::map<int, double> Outlook::curedAnHour() const {
-    std::map<int, double> cures;
-    for (const auto& [disease, patients] : cured_) cures[disease] = inAnHour(patients);
-    return cures;
+// As the server reckons: by whoever was the last to work in each room, if that isn't long ago.
+double Outlook::learnedFrom(int disease) const {
+    constexpr Step long_ago = seconds(600);
+    const Hospital& hospital = preview_.hospital;
+    std::map<int, double> lessons = {{desk_room, 0}};
+    for (int step = 1; step <= treatment_step; ++step) lessons[getTargetRoom(disease, step)] = 0;
+    for (const Room& room : hospital.rooms) {
+        const auto lesson = lessons.find(room.type);
+        if (lesson == lessons.end()) continue;
+        const auto worked = worked_.find(room.id);
+        const bool is_known = worked != worked_.end() && hospital.now - worked->second.at < long_ago;
+        lesson->second = std::max(
+            lesson->second, visitExperience(room.type, room.level) *
+                                learnedWith(is_known ? worked->second.star : 1, hospital.conditions.level));
+    }
+    double learned = 0;
+    for (const auto& [type, lesson] : lessons) learned += lesson;
+    return learned;
 }
 
 Outlook::Line Outlook::longestLine() const {

@@ -7,7 +7,8 @@
 
 namespace hospital {
 
-// A copy of the hospital that lives on in advance, while somebody wakes patients and puts out fires.
+// A copy of the hospital that lives on in advance, while somebody wakes patients, puts out fires
+// and calls whom an emergency has brought.
 struct Preview {
     explicit Preview(const Hospital& present);
     // One step more, and what happened in it.
@@ -30,8 +31,9 @@ class Outlook {
     // Lives on by so many steps. Nothing is known before it is over.
     void live(Step steps);
     bool isOver() const;
-    // By their diseases.
-    std::map<int, double> curedAnHour() const;
+    double curedAnHour() const { return inAnHour(cured_); }
+    // The experience from their cures.
+    double learnedAnHour() const { return inAnHour(learned_); }
     double coinsAnHour() const { return inAnHour(coins_); }
     double deathsAnHour() const { return inAnHour(dead_); }
     // Before which kind of room most patients stand in line, and how many on average.
@@ -43,14 +45,19 @@ class Outlook {
  private:
     static double inAnHour(double counted_in_all);
     void count(const Happening& one);
+    double learnedFrom(int disease) const;
 
     Preview preview_;
     Beside beside_;
     Step counts_from_, ends_;
-    double coins_ = 0;
-    int dead_ = 0;
-    std::map<int, int> cured_;   // by their diseases
-    std::map<int, int> waited_;  // seconds, by the type of room
+    double coins_ = 0, learned_ = 0;
+    int dead_ = 0, cured_ = 0;
+    struct Worked {
+        Step at;
+        int star;
+    };
+    std::map<Id, Worked> worked_;  // the last one in each room
+    std::map<int, int> waited_;    // seconds, by the type of room
 };
 
 }  // namespace hospital

@@ -39,6 +39,9 @@ struct Room {
 
     bool in_service = true;  // built, not upgraded, not in the player's hand
     bool remove = false;     // everybody has to leave
+    // When an upgrade is done, and where it leads: a look ahead needs to know.
+    Step upgraded_at = never;
+    int upgraded_to = 0;
     // Shut for a while: by an infection, a rescue, or because whoever works here lies in a coffin.
     enum class Shut : std::uint8_t { no, infected, earthquake, rescue, coffin } shut = Shut::no;
     Step shut_until = never;

@@ -37,6 +37,7 @@ void setUp(Room& room, const RoomPlan& plan) {
     if (room.type == desk_room) room.room_pos = {{.idle = room.enter}};
     room.in_service = true;
     room.remove = false;
+    room.upgraded_at = never;
 }
 
 // Also those who are on the way there.

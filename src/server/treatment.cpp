@@ -5,6 +5,7 @@
 #include <string>
 
 #include "data/care_rules.h"
+#include "data/crowd.h"
 #include "data/purposes.h"
 #include "data/staff_rules.h"
 #include "data/workplaces.h"
@@ -131,7 +132,7 @@ bool hadTheTime(const Player& player, const Step& step, std::int64_t not_before 
 // Each room on the way to a cure has its share in what the hospital learns from it: by its level, and by the
 // stars of whoever worked there last, if that isn't long ago. Of each kind the best one counts. Who leaves
 // uncured teaches nothing.
-std::int64_t experienceFrom(const Player& player, int disease) {
+double experienceFrom(const Player& player, int disease) {
     constexpr int long_ago = 600;
     struct Worked {
         std::int64_t room;
@@ -153,19 +154,27 @@ std::int64_t experienceFrom(const Player& player, int disease) {
     }
     double experience = lessons[desk_room];
     for (int step = 1; step <= treatment_step; ++step) experience += lessons[getTargetRoom(disease, step)];
-    return static_cast<std::int64_t>(experience);
+    return experience;
+}
+
+// How many patients the player wants.
+double paceOf(const Player& player) {
+    return ::paceOf(player.database.first<int>("SELECT speed FROM control WHERE player = ?", player.id)
+                        .value_or(usual_pace));
 }
 
 // The same, counted for the day.
 std::int64_t lessonOf(const Player& player, int disease) {
-    const std::int64_t experience = experienceFrom(player, disease);
+    const auto experience =
+        static_cast<std::int64_t>(lessonsAt(paceOf(player)) * experienceFrom(player, disease));
     countLesson(player, experience);
     return experience;
 }
 
 // `gains` come along with the fee.
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
-    const auto coins = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
+    const auto usual = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
+    const auto coins = static_cast<std::int64_t>(feesAt(paceOf(player)) * static_cast<double>(usual));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
     if (cured) gains.push_back({Count::experience, lessonOf(player, step.care.disease)});

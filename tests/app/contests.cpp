@@ -171,9 +171,7 @@ TEST(SetbacksOfContests, WhereNobodyWorksNoRoomIsMissing) {
     EXPECT_EQ(setbacks.worst(false)->why, LeaveReason::waiting);
 }
 
-TEST(Outlooks, ABetterHospitalIsNeverPromisedLess) {
-    GameSession session;
-    loadTables(GAME_RESOURCES "/data");
+TEST_F(Contests, ABetterHospitalIsNeverPromisedLess) {
     SmallHospital small;
     const hospital::Id clinic = small.build(100, {30, 44});
     auto& known = KnownOutlooks::getInstance();
@@ -192,6 +190,7 @@ TEST(Outlooks, ABetterHospitalIsNeverPromisedLess) {
     EXPECT_FALSE(known.find(small.hospital, row, someone)) << "better gear may help";
     room.in_service = false;
     EXPECT_EQ(known.keep(small.hospital, row, someone, {.cured = 3}).cured, 3) << "it is being upgraded";
+    EXPECT_EQ(KnownOutlooks().find(small.hospital, row, someone)->cured, 3) << "after a new start";
 }
 
 }  // namespace

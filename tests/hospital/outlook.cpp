@@ -25,9 +25,8 @@ TEST(Outlook, TellsWhatThenHappens) {
     int cures = 0;
     for (const Left& one : only<Left>(small.pass(45 * 60))) cures += one.ending == cured;
     EXPECT_GT(cures, 10);
-    double expected = 0;
-    for (const auto& [disease, patients] : outlook.curedAnHour()) expected += patients;
-    EXPECT_NEAR(expected * 0.75, cures, 4);
+    EXPECT_NEAR(outlook.curedAnHour() * 0.75, cures, 4);
+    EXPECT_GT(outlook.learnedAnHour(), 0);
     EXPECT_GT(outlook.coinsAnHour(), 0);
 }
 

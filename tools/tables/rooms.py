@@ -20,8 +20,12 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 FIRST_LEVELS = {99: (2, 4, 8, 12), 100: (2, 4, 9, 13), 200: (2, 4, 7, 11), 101: (5, 7, 10, 14), 102: (8, 9, 11, 15),
                 201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 
-# These open sooner than the others of their level: else there would be little to want between the levels 20 and 23.
-SOONER = {(99, 7): 20, (100, 7): 20, (200, 7): 20, (102, 5): 20, (201, 5): 20, (101, 7): 21}
+# These open sooner than the others of their level: else there would be little to want between the levels 20 and 24, and
+# 56 and 59.
+SOONER = {(99, 7): 20, (100, 7): 20, (200, 7): 20, (102, 5): 20, (201, 5): 20, (101, 7): 21,
+          (100, 8): 21, (101, 8): 22, (200, 8): 23, (100, 9): 24, (100, 16): 56, (200, 16): 57, (99, 16): 58}
+# From their eighth level on, these cost so much at least: what is left of an evening's money then.
+SAVED_FOR, SAVED = (100, 101, 200), 95000
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent. That is sooner than there is money for all of them: so the player decides which comes first.
@@ -133,6 +137,8 @@ def room_level(room, level):
         row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 10) * DEARER ** (level - 1))
         if kind(room) in FIRST_LEVELS and level <= len(FIRST_PRICES):
             row["cost"] = FIRST_PRICES[level - 1]
+        if kind(room) in SAVED_FOR and level >= 8:
+            row["cost"] = max(row["cost"], SAVED)
         if room["heal_money"] and row["unlock"] >= GROWN:
             row["cost"] = rounded(growing(row["unlock"], PRICE) * (GREAT if group(room) in ("desk", "clinic") else 1))
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level

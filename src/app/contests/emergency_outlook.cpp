@@ -2,24 +2,51 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdint>
+#include <cstdlib>
 #include <functional>
 #include <span>
+#include <tuple>
 #include <utility>
 #include <variant>
 
+#include "app/app.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "framework/serialize.h"
 #include "hospital/sources.h"
 
 using hospital::Hospital;
 
 namespace {
 
-constexpr hospital::Step settling = hospital::seconds(240);
+int percentOf(double flow) {
+    return static_cast<int>(std::lround(100 * flow));
+}
+
+// By what the advice on the card differs.
+auto adviceIn(const EmergencyOutlook::Expected& one) {
+    const Setbacks::Worst worst = one.worst.value_or(Setbacks::Worst());
+    return std::tuple(one.worst.has_value(), worst.asleep > 0, worst.why, worst.room, worst.disease);
+}
+
+std::string keyOnDevice() {
+    return app().player_id + "_outlooks";
+}
+
+std::string makeupOf(const Hospital& hospital) {
+    return std::to_string(hospital.makeup()) + " " + std::to_string(percentOf(hospital.conditions.flow));
+}
+
+// Patients come and go: that changes nothing yet.
+bool isAboutAsFull(int patients, int before) {
+    constexpr int part = 8;
+    return part * std::abs(patients - before) <= std::max(patients, before);
+}
 
 }  // namespace
 
 EmergencyOutlook::EmergencyOutlook(const Hospital& present, const EmergencyRow& row, int kind, int lives)
-    : present_(present), begins_(present.now + settling), row_(row), kind_(kind), lives_(lives) {
+    : present_(present), row_(row), kind_(kind), lives_(lives) {
     // One may have just begun.
     closeArrivals(present_, Hospital::emergency);
 }
@@ -36,13 +63,13 @@ void EmergencyOutlook::live(hospital::Step steps) {
 
 void EmergencyOutlook::begin() {
     now_.emplace(present_);
-    now_->preview.hospital.chance = engine::Random(lived_.size());
+    Hospital& hospital = now_->preview.hospital;
+    hospital.chance = engine::Random(lived_.size());
+    openArrivals(hospital, Hospital::emergency,
+                 {.kind = kind_, .most = row_.num, .frequency = row_.frequency});
 }
 
 void EmergencyOutlook::step(Life& life) const {
-    if (life.preview.hospital.now == begins_)
-        openArrivals(life.preview.hospital, Hospital::emergency,
-                     {.kind = kind_, .most = row_.num, .frequency = row_.frequency});
     for (const hospital::Happening& one : life.preview.step()) {
         const auto* const left = std::get_if<hospital::Left>(&one);
         if (!left || left->event != PatientEvent::emergency || left->ending == hospital::silently) continue;
@@ -54,42 +81,77 @@ void EmergencyOutlook::step(Life& life) const {
         }
     }
     const Hospital& hospital = life.preview.hospital;
-    if (hospital.now > begins_ && hospital.now % hospital::seconds(1) == 0)
-        life.setbacks.watch(hospital, PatientEvent::emergency);
+    if (hospital.now % hospital::seconds(1) == 0) life.setbacks.watch(hospital, PatientEvent::emergency);
 }
 
 bool EmergencyOutlook::isOver(const Life& life) const {
-    return life.preview.hospital.now >= begins_ + hospital::seconds(row_.time) || life.gone >= row_.num;
+    return life.preview.hospital.now >= present_.now + hospital::seconds(row_.time) || life.gone >= row_.num;
 }
 
 EmergencyOutlook::Expected EmergencyOutlook::expected() const {
     if (lived_.empty()) return {};
-    std::vector<Expected> lived = lived_;
-    std::ranges::stable_sort(lived, {}, &Expected::cured);
-    Expected usual = lived[lived.size() / 2];
+    Expected usual = *std::ranges::max_element(lived_, {}, [this](const Expected& one) {
+        return std::ranges::count(lived_, adviceIn(one), adviceIn);
+    });
     double cured = 0;
-    for (const Expected& one : lived) cured += one.cured;
-    usual.cured = static_cast<int>(std::lround(cured / static_cast<double>(lived.size())));
+    for (const Expected& one : lived_) cured += one.cured;
+    usual.cured = static_cast<int>(std::lround(cured / static_cast<double>(lived_.size())));
     return usual;
+}
+
+KnownOutlooks::KnownOutlooks() {
+    for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) {
+        const auto number = [&](int column) { return row[column].whole(); };
+        Known one{.row = number(1),
+                  .kind = number(2),
+                  .makeup = row[3].text(),
+                  .patients = number(4),
+                  .expected = {.cured = number(5)}};
+        if (number(6))
+            one.expected.worst = {.asleep = number(7),
+                                  .why = static_cast<LeaveReason>(number(8)),
+                                  .room = number(9),
+                                  .disease = number(10)};
+        known_.push_back(std::move(one));
+    }
+}
+
+void KnownOutlooks::keepOnDevice() const {
+    constexpr std::ptrdiff_t latest = 12;
+    std::vector<Value> rows;
+    for (auto one = known_.end() - std::min(std::ssize(known_), latest); one != known_.end(); ++one) {
+        const Setbacks::Worst worst = one->expected.worst.value_or(Setbacks::Worst());
+        rows.push_back(Value::list({one->row, one->kind, one->makeup, one->patients, one->expected.cured,
+                                    one->expected.worst ? 1 : 0, worst.asleep, static_cast<int>(worst.why),
+                                    worst.room, worst.disease}));
+    }
+    engine::store().setText(keyOnDevice(), serialize(Value::list(std::move(rows))));
+    engine::store().flushBeside();
 }
 
 std::optional<KnownOutlooks::Expected> KnownOutlooks::find(const Hospital& present, const EmergencyRow& row,
                                                            int kind) const {
-    const Means means = meansOf(present);
-    const auto same = std::ranges::find_if(known_, [&](const Known& one) {
-        return one.row == row.id && one.kind == kind && one.makeup == present.makeup() && one.means == means;
+    const std::string makeup = makeupOf(present);
+    const int patients = present.patientCount();
+    // The latest counts.
+    const auto same = std::ranges::find_if(known_.rbegin(), known_.rend(), [&](const Known& one) {
+        return one.row == row.id && one.kind == kind && one.makeup == makeup &&
+               isAboutAsFull(patients, one.patients);
     });
-    return same == known_.end() ? std::nullopt : std::optional(same->expected);
+    return same == known_.rend() ? std::nullopt : std::optional(same->expected);
 }
 
 KnownOutlooks::Expected KnownOutlooks::keep(const Hospital& present, const EmergencyRow& row, int kind,
                                             Expected found) {
     Means means = meansOf(present);
+    const int patients = present.patientCount();
     for (const Known& one : known_) {
-        if (one.row == row.id && one.kind == kind && isNoWorse(means, one.means))
+        const bool is_as_full = patients < one.patients || isAboutAsFull(patients, one.patients);
+        if (one.row == row.id && one.kind == kind && is_as_full && isNoWorse(means, one.means))
             found.cured = std::max(found.cured, one.expected.cured);
     }
-    known_.push_back({row.id, kind, present.makeup(), std::move(means), found});
+    known_.push_back({row.id, kind, makeupOf(present), patients, found, std::move(means)});
+    keepOnDevice();
     return found;
 }
 
@@ -116,13 +178,13 @@ KnownOutlooks::Means KnownOutlooks::meansOf(const Hospital& hospital) {
     for (const auto& [room_type, reached] : hospital.conditions.research)
         means[research + room_type] = {reached};
     // The fewer others come, the better.
-    means[calm] = {-static_cast<int>(std::lround(100 * hospital.conditions.flow))};
+    means[calm] = {-percentOf(hospital.conditions.flow)};
     for (auto& [what, all] : means) std::ranges::sort(all, std::greater());
     return means;
 }
 
 bool KnownOutlooks::isNoWorse(const Means& now, const Means& before) {
-    return std::ranges::all_of(before, [&now](const auto& one) {
+    return !before.empty() && std::ranges::all_of(before, [&now](const auto& one) {
         const auto& [what, all] = one;
         const auto found = now.find(what);
         return found != now.end() && found->second.size() >= all.size() &&

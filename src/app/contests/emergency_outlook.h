@@ -1,8 +1,8 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "app/contests/setbacks.h"
@@ -10,9 +10,9 @@
 #include "framework/session.h"
 #include "hospital/outlook.h"
 
-// How an emergency would go if it began now, for whoever wakes its patients and does nothing else for them:
-// copies of the hospital live it in advance. So all that the player has prepared counts, and luck doesn't:
-// each copy has its own, and what they come to on average is believed.
+// How an emergency would go if it began now, for whoever wakes its patients and calls them to the head of
+// their lines: copies of the hospital live it in advance. So all that the player has prepared counts, and
+// luck doesn't: each copy has its own, and what they come to on average is believed.
 class EmergencyOutlook {
  public:
     static constexpr int usual_lives = 7;
@@ -41,20 +41,18 @@ class EmergencyOutlook {
     void step(Life& life) const;
     bool isOver(const Life& life) const;
 
-    // Each life leads to it by itself: lines are as long as they usually are then, not as they happen to be
-    // now.
     hospital::Hospital present_;
-    hospital::Step begins_;
     const EmergencyRow& row_;
     int kind_, lives_;
     std::optional<Life> now_;
     std::vector<Expected> lived_;
 };
 
-// What has been found out. The same hospital is told the same again, and one that has only become better
-// never less.
+// What has been found out. The same hospital is told the same again, also after a new start, and one that has
+// only become better never less.
 class KnownOutlooks : public SessionModule<KnownOutlooks> {
  public:
+    KnownOutlooks();
     using Expected = EmergencyOutlook::Expected;
     std::optional<Expected> find(const hospital::Hospital& present, const EmergencyRow& row, int kind) const;
     Expected keep(const hospital::Hospital& present, const EmergencyRow& row, int kind, Expected found);
@@ -66,10 +64,12 @@ class KnownOutlooks : public SessionModule<KnownOutlooks> {
     static bool isNoWorse(const Means& now, const Means& before);
 
     struct Known {
-        int row, kind;
-        std::uint64_t makeup;
-        Means means;
+        int row = 0, kind = 0;
+        std::string makeup;  // and how many others the player lets in
+        int patients = 0;    // in the house
         Expected expected;
+        Means means = {};  // not kept on the device
     };
+    void keepOnDevice() const;
     std::vector<Known> known_;
 };

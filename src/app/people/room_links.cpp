@@ -6,6 +6,7 @@
 #include "app/life/on_show.h"
 #include "app/rooms/room_mgr.h"
 #include "data/lang.h"
+#include "data/prices.h"
 #include "data/utils.h"
 #include "engine/sprite.h"
 #include "hospital/planner.h"
@@ -20,6 +21,18 @@ hospital::RoomPlan planOf(const Room& room) {
             .door = room.getRoomDoor(),
             .land = room.getLandblock(),
             .inside = GameConfig::getInstance().getRoomTemplate(room.getRoomType())};
+}
+
+void tellWhenDone(hospital::Hospital& hospital, hospital::Id id, const Room& room) {
+    hospital::Room* const inside = hospital.rooms.find(id);
+    if (!inside) return;
+    const int type = room.getRoomType(), level = room.getRoomLevel();
+    // It begins when everybody is out.
+    const int left =
+        room.getSecondsLeft() ? room.getSecondsLeft() : upgradeTime(type, level, hospital.conditions.level);
+    const auto* const reached = roomUpgrade(type, level, hospital.conditions.level);
+    inside->upgraded_at = hospital.now + hospital::seconds(left);
+    inside->upgraded_to = reached ? reached->level() : level;
 }
 
 // Above the sign of an empty desk, where nobody stands before it.
@@ -59,6 +72,7 @@ void RoomLinks::follow(hospital::Hospital& hospital) {
             names.name(rooms_[text].id, text);
             continue;
         }
+        if (room->getRoomStatus() == RoomStatus::upgrading) tellWhenDone(hospital, known->second.id, *room);
         if (!works) continue;
         Linked& was = known->second;
         const hospital::Room* const inside = hospital.rooms.find(was.id);

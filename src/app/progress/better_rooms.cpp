@@ -15,6 +15,7 @@
 #include "app/rooms/upgrades.h"
 #include "app/staff/staff_roster.h"
 #include "data/care_rules.h"
+#include "data/crowd.h"
 #include "data/prices.h"
 #include "data/rooms.h"
 #include "data/staff_rules.h"
@@ -41,7 +42,8 @@ std::set<Id> beingUpgraded() {
 }
 
 double learned(const Hospital& hospital, const WaysToCure& ways, const Change& change = {}) {
-    return learnedFromCure(hospital, ways, UsualStaff::getInstance().regulars(), change, beingUpgraded());
+    return lessonsAt(hospital.conditions.flow) *
+           learnedFromCure(hospital, ways, UsualStaff::getInstance().regulars(), change, beingUpgraded());
 }
 
 LearnedMore compare(double before, double after) {
@@ -84,7 +86,9 @@ LearnedMore compare(const Change& before, const Change& after) {
 
 double learnedNow() {
     const auto* const hospital = OnShow::getInstance().hospital();
-    return hospital ? learnedFromCure(*hospital, waysIn(*hospital), UsualStaff::getInstance().regulars()) : 0;
+    if (!hospital) return 0;
+    return lessonsAt(hospital->conditions.flow) *
+           learnedFromCure(*hospital, waysIn(*hospital), UsualStaff::getInstance().regulars());
 }
 
 double learnedFrom(int disease) {

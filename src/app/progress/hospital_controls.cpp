@@ -13,6 +13,7 @@
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
+#include "data/crowd.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
@@ -25,9 +26,7 @@ constexpr int saved = 603232;
 // Whoever has touched nothing for so many seconds is somewhere else.
 constexpr double away_after = 1800;
 
-// The time between two patients, as a share of the usual one; -1 lets nobody in.
 constexpr double nobody = -1;
-constexpr std::array<double, HospitalControls::choices> intervals = {0.55, 0.7, 0.85, 1, 1.15, 1.3, nobody};
 constexpr std::array<int, HospitalControls::choices> energies = {70, 60, 50, 40, 30, 20, 10};
 
 std::size_t placeOf(int choice) {
@@ -41,7 +40,7 @@ int HospitalControls::restsBelow(int place) {
 }
 
 double HospitalControls::intervalAt(int place) {
-    return intervals[placeOf(place)];
+    return paceOf(place);
 }
 
 void HospitalControls::begin() {
@@ -94,7 +93,7 @@ void HospitalControls::take(const Value& settings) {
     auto& control = app().record<HouseRules>();
     control.speed_buffer_index = static_cast<int>(placeOf(settings["speed"].whole())) + 1;
     control.hp_buffer_index = static_cast<int>(placeOf(settings["hp"].whole())) + 1;
-    control.speed_buffer = intervals[placeOf(control.speed_buffer_index)];
+    control.speed_buffer = paceOf(control.speed_buffer_index);
     control.hp_buffer = energies[placeOf(control.hp_buffer_index)];
     control.state = settings["state"].whole();
     showBoard();

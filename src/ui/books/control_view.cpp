@@ -9,7 +9,6 @@
 #include "app/app.h"
 #include "app/contests/busy.h"
 #include "app/life/on_show.h"
-#include "app/progress/better_rooms.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/sought_patients.h"
 #include "app/records/house_rules.h"
@@ -120,11 +119,8 @@ void ControlView::lookAhead() {
     }
     outlook_->live(steps_a_frame);
     if (!outlook_->isOver()) return;
-    auto& hour =
-        hours[trying_] = {0, outlook_->coinsAnHour(), static_cast<int>(std::lround(outlook_->deathsAnHour())),
-                          outlook_->longestLine()};
-    for (const auto& [disease, patients] : outlook_->curedAnHour())
-        hour.learned += patients * learnedFrom(disease);
+    hours[trying_] = {outlook_->learnedAnHour(), outlook_->coinsAnHour(),
+                      static_cast<int>(std::lround(outlook_->deathsAnHour())), outlook_->longestLine()};
     outlook_.reset();
     showOutlook(trying_);
     showLine();

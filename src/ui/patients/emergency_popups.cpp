@@ -1,6 +1,7 @@
 #include "ui/patients/emergency_popups.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <string>
 
 #include "app/app.h"
@@ -153,7 +154,9 @@ void EmergencyPopups::showReward() {
     const bool any = ended.num > 0;
     constexpr engine::Size without_prizes{560, 380};
     if (!any) card.setSize(without_prizes);
-    card_ = ended.isPerfect() ? engine::random().between(blue_card, purple_card) : 0;
+    // The same whenever the player looks.
+    engine::Random luck(static_cast<std::uint64_t>(ended.id));
+    card_ = ended.isPerfect() ? luck.between(blue_card, purple_card) : 0;
     widget<Sprite>(card, "portrait").setImage(portraitOf(ended.d_id, any));
     widget<Label>(card, "message")
         .setText(any ? fillText(row.text2, ended.num) : std::string(getlang(nobody_cured)));
