@@ -70,7 +70,7 @@ for name, size, colour, draw in BUTTONS:
             f'<g transform="scale({size / 100})">{button("#b9bdcb", group(draw(), opacity=.6), False)}</g>')
 
 
-# What comes and goes beside the chat stands on a plate like its own.
+# What comes and goes stands on a plate like the chat's.
 picture('hud/plate', 60, 62, lambda: f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
 
 
