@@ -51,7 +51,7 @@ constexpr struct {
     int kind, face;
     Point place;
 } visitors[] = {{"visitor_hopes", 300600, 0, {1020, 456}},
-                {"visitor_waves", 300011, 0, {977, 469}},
+                {"visitor_waves", 300600, 2, {977, 469}},
                 {"visitor_cheers", 300600, 1, {915, 429}}};
 constexpr Point feet{0.5f, 0.08f}, bubble_over{-44, 103};
 
