@@ -70,6 +70,10 @@ for name, size, colour, draw in BUTTONS:
             f'<g transform="scale({size / 100})">{button("#b9bdcb", group(draw(), opacity=.6), False)}</g>')
 
 
+# What comes and goes stands on a plate like the chat's.
+picture('hud/plate', 60, 62, lambda: f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
+
+
 def ringing():
     """The phone button itself, shaken."""
     for frame, (turn, waves) in enumerate(((-24, 1), (-8, 2), (12, 2), (-4, 1)), 1):

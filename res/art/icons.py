@@ -2,7 +2,7 @@
 from people import look_of
 from studio.easel import picture
 from studio.figure import Pose, figure
-from studio.ink import group
+from studio.ink import glyph, group
 from studio.things import DRAWN
 from studio.valuables import PLAIN
 
@@ -13,6 +13,7 @@ def bust(model, mood='happy'):
         + group(group(figure(look_of(model), Pose(mood=mood)), transform='translate(23.5,60) scale(.83)'), clip_path='url(#bust)'))
 
 
-OWN = PLAIN | DRAWN | {'doctor': bust(3001), 'nurse': bust(4001), 'cleaner': bust(5001), 'patient': bust(300001, '')}
+OWN = PLAIN | DRAWN | {'doctor': bust(3001), 'nurse': bust(4001), 'cleaner': bust(5001), 'patient': bust(300001, ''),
+    'idea': glyph('💡', 24, 24, 44)}
 for name, drawing in OWN.items():
     picture(f'kit/icon_{name}', 48, 48, drawing)

@@ -67,16 +67,20 @@ TilePath cornersOf(Spawn spawn) {
     return {};
 }
 
-void comeIn(Hospital& hospital, Person& person, bool is_first) {
+void comeIn(const Hospital& hospital, Person& person, TilePath way) {
+    putDown(person, {}, way.front());
+    person.doing = Doing::arriving;
+    setOut(hospital, person, std::move(way));
+}
+
+void comeFromStreet(Hospital& hospital, Person& person, bool is_first) {
     const Spawn spawn = is_first ? Spawn::d : spawnOf(hospital, hospital.patient(person.id).event);
     const auto lane = static_cast<std::size_t>(hospital.chance.between(0, 3));
     TilePath way = hospital.walkways.fromSpawn(spawn, hospital.patient(person.id).z)[lane];
     if (way.empty()) way = {hospital.gate};
     const TilePath corners = cornersOf(spawn);
     way.insert(way.begin(), corners.begin(), corners.end());
-    putDown(person, {}, way.front());
-    person.doing = Doing::arriving;
-    setOut(hospital, person, std::move(way));
+    comeIn(hospital, person, std::move(way));
 }
 
 void announce(Hospital& hospital, const Person& person, bool has_new_disease) {
@@ -125,7 +129,8 @@ Id addPatient(Hospital& hospital, const Newcomer& newcomer) {
     patient.z = purpose.land == Land::none ? landFor(hospital) : purpose.land;
     // The very first one is pointed out to the player.
     const bool is_first = hospital.conditions.tutorial && hospital.diseases_met.empty();
-    comeIn(hospital, person, is_first);
+    newcomer.way.empty() ? comeFromStreet(hospital, person, is_first)
+                         : comeIn(hospital, person, newcomer.way);
     needMoreCure(hospital, person, Affix::serious);
 
     const bool is_new = !purpose.is_announced && !std::ranges::count(hospital.diseases_met, m);
@@ -175,7 +180,7 @@ Id comeAgain(Hospital& hospital, const SentHome& guest) {
     patient.needs = needsOf(*DiseaseRow::get(patient.m), patient.event);
     patient.z = landFor(hospital);
     Person& person = *hospital.people.find(id);
-    comeIn(hospital, person, false);
+    comeFromStreet(hospital, person, false);
     announce(hospital, person, false);
     return id;
 }

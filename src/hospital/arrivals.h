@@ -12,6 +12,7 @@ struct Newcomer {
     std::optional<int> m = {};  // its disease, if not that of its kind
     std::map<int, int> affixes = {};
     std::optional<int> face = {};  // if somebody has seen it already
+    TilePath way = {};             // from where it stands already, into the house
 };
 // It comes in from the street. Nobody when the kind doesn't exist.
 Id addPatient(Hospital& hospital, const Newcomer& newcomer);

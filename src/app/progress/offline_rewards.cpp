@@ -5,8 +5,10 @@
 #include "app/prices/paying.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
+#include "app/views/reward_animate.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
+#include "data/items.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
 
@@ -63,10 +65,22 @@ void OfflineRewards::onUseGem(const Value& answer) {
     doubled();
 }
 
+std::vector<std::pair<int, long long>> OfflineRewards::gains() const {
+    std::vector<std::pair<int, long long>> all{{experience_item, earnings_.experience},
+                                               {money_item, earnings_.money}};
+    all.insert(all.end(), earnings_.gear.begin(), earnings_.gear.end());
+    all.insert(all.end(), earnings_.things.begin(), earnings_.things.end());
+    std::erase_if(all, [](const auto& gain) { return gain.second == 0; });
+    for (auto& gain : all) gain.second *= doubled_ ? 2 : 1;
+    return all;
+}
+
 void OfflineRewards::take() {
     sendOnce("offline_reward");
 }
 
 void OfflineRewards::onOfflineReward(const Value& answer) {
-    doneOrTold(answer["ret"]) ? taken() : refused();
+    if (!doneOrTold(answer["ret"])) return refused();
+    RewardAnimate::getInstance().takeNamed(gains());
+    taken();
 }

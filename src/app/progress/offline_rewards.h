@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
+#include <vector>
 
 #include "data/absence.h"
 #include "engine/registration.h"
@@ -16,6 +18,8 @@ class OfflineRewards : public SessionModule<OfflineRewards> {
     std::int64_t seconds() const { return seconds_; }
     // Once, however often the player gets it.
     const Earnings& earnings() const { return earnings_; }
+    // Each item, and how much of it the player gets.
+    std::vector<std::pair<int, long long>> gains() const;
     // The player has paid to get it twice.
     bool isDoubled() const { return doubled_; }
     int doublingPrice() const { return ::doublingPrice(earnings_.came, level_); }

@@ -53,11 +53,25 @@ void RewardAnimate::receive(const Value& message) {
 
 void RewardAnimate::showReward(int item, long long amount, std::string_view name) {
     if (amount <= 0 || iconOf(item).empty()) return;
+    queue_.push_back({item, amount, std::string(name), origin()});
+    playAndPop();
+}
+
+void RewardAnimate::takeNamed(const std::vector<std::pair<int, long long>>& rewards) {
+    SoundId sound = SoundId::reward;
+    for (const auto& [item, amount] : rewards) {
+        if (amount <= 0 || iconOf(item).empty()) continue;
+        if (item == money_item) sound = soundOf(item, amount);
+        put_away(item, origin());
+    }
+    SoundManager::getInstance().playSound(sound);
+}
+
+// Where the player has tapped for it, if they have.
+Point RewardAnimate::origin() const {
     constexpr double until_answered = 4;
     const bool was_tapped_for = engine::clock().now() - tapped_at_ < until_answered;
-    queue_.push_back({item, amount, std::string(name),
-                      was_tapped_for ? tapped_ : Point{stage().size().width / 2, above_the_edge}});
-    playAndPop();
+    return was_tapped_for ? tapped_ : Point{stage().size().width / 2, above_the_edge};
 }
 
 // All at once, however long the plates take to name them: so it is with the figures that they add to.

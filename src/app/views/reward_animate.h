@@ -5,6 +5,8 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "engine/node.h"
 #include "engine/registration.h"
@@ -25,6 +27,8 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     // An amount of 0 shows nothing, nor does an item without a picture. `name` tells what it is for, where
     // several things pay at once.
     void showReward(int item, long long amount, std::string_view name = {});
+    // The same for what a window has just named, and all at once: it only flies.
+    void takeNamed(const std::vector<std::pair<int, long long>>& rewards);
     // What the week has brought waits until the player sees the hospital.
     void catchUp() { playAndPop(); }
     // This item comes from that point of the screen, where the player has tapped for it, and goes to the
@@ -42,6 +46,7 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
         std::function<void()> seen = {};
     };
     void receive(const Value& message);
+    engine::Point origin() const;
     void playAndPop();
     void putAway();
 

@@ -17,7 +17,6 @@
 #include "app/views/patient_views.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
-#include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/utils.h"
@@ -177,30 +176,32 @@ void OfflineRewardView::showPatients() {
     arrangement.columns = static_cast<int>(std::clamp<std::size_t>(diseases.size(), 1, in_a_row));
     arrangement.gap = diseases.size() <= in_a_row / 2 ? 50 : 2;
     patients.setArrangement(arrangement);
+    int most = 0;
+    std::string why;
     for (const auto& [disease, alike] : diseases) {
+        if (std::string lack = whatLacks(disease); !lack.empty() && alike.came > most) {
+            most = alike.came;
+            why = std::move(lack);
+        }
         auto cell = engine::makeFromLayout(layout, few ? "large_patient" : "patient");
         showFigure(widget<Panel>(*cell, "figure"), alike, patients.childCount());
         widget<Label>(*cell, "cured").setText(std::to_string(alike.cured) + "/" + std::to_string(alike.came));
         showWhatLacks(*cell, disease);
         patients.adopt(std::move(cell));
     }
+    // Two rows of them leave no room for it.
+    window_->find("lack")->setVisible(few && !why.empty());
+    widget<Label>(*window_, "why").setText(why);
     window_->arrange();
 }
 
 void OfflineRewardView::showGains(bool shining) {
-    const Earnings& earned = rewards().earnings();
-    const int times = rewards().isDoubled() ? 2 : 1;
     auto& gains = widget<engine::List>(*window_, "gains");
     gains.clear();
-    const auto add = [&](int item, std::int64_t number) {
-        if (!number) return;
-        auto goods = makeGoods(item, number * times);
+    for (const auto& [item, number] : rewards().gains()) {
+        auto goods = makeGoods(item, number);
         if (shining) shine(*goods);
         gains.addItem(std::move(goods));
-    };
-    add(experience_item, earned.experience);
-    add(money_item, earned.money);
-    for (const auto& [item, number] : earned.gear) add(item, number);
-    for (const auto& [item, number] : earned.things) add(item, number);
+    }
     gains.arrange();
 }

@@ -119,8 +119,8 @@ void GiftPiles::present(const AffixBox& box) {
                            engine::TextStyle{.size = 24, .color = {255, 255, 255, 255}, .outline = 3});
     level.setPosition({picture.size().width / 2, picture.size().height * 0.45f});
     picture.setPosition({screen.width + 100, middle.y});
-    const engine::Node& place = *hud_->find("gifts");
-    const Point pile = place.toScreen({28, place.size().height / 2});
+    const engine::Node& place = *hud_->find("boxes");
+    const Point pile = place.toScreen({place.size().width / 2, place.size().height / 2});
     picture.run(
         sequence(engine::wait(0.1), engine::moveTo(0.2, middle), engine::call([&picture] {
                      SoundManager::getInstance().playSound(SoundId::medal);

@@ -21,6 +21,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/store.h"
+#include "ui/menu/menu_view.h"
 
 using engine::Label;
 using engine::Point;
@@ -146,7 +147,10 @@ void HudCounters::showCrystals() {
 
 void HudCounters::takeIn(int item, Point from) {
     const auto* const place = std::ranges::find(places, item, [](const auto& row) { return row.item; });
-    engine::Node* const counter = hud_ && place != std::end(places) ? hud_->find(place->counter) : nullptr;
+    // What has no counter lies in the bag, or is found in the menu in another way.
+    engine::Node* const counter = !hud_                       ? nullptr
+                                  : place == std::end(places) ? MenuView::getInstance().tabAtEdge()
+                                                              : hud_->find(place->counter);
     if (!counter) return;
     constexpr int pieces = 4;
     const double arrives = flyTo(*counter, "img/" + iconOf(item), from, pieces, tips_layer);

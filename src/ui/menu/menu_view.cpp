@@ -152,6 +152,10 @@ void MenuView::showMenu(bool open) {
               slide);
 }
 
+engine::Node* MenuView::tabAtEdge() const {
+    return menu_ ? menu_->find("tab") : nullptr;
+}
+
 void MenuView::hideShowBtn(bool visible) {
     wanted_ = visible;
     showTab();

@@ -21,7 +21,8 @@ class MenuView : public SessionModule<MenuView> {
 
     void showMenu(bool open);
     bool isOpen() const { return open_; }
-    // The tab at the edge that opens it.
+    // The tab at the edge that opens it, or null.
+    engine::Node* tabAtEdge() const;
     void hideShowBtn(bool visible);
 
  private:

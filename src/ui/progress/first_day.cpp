@@ -1,7 +1,8 @@
 #include "ui/progress/first_day.h"
 
 #include <algorithm>
-#include <iterator>
+#include <cstddef>
+#include <functional>
 #include <string>
 #include <utility>
 
@@ -16,13 +17,17 @@
 #include "app/views/attention.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"
+#include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
+#include "engine/widgets/tap.h"
+#include "hospital/arrivals.h"
 #include "net/interfaces/tutorial.h"
+#include "ui/rooms/room_ways.h"
 
 using engine::Point;
 
@@ -38,10 +43,46 @@ constexpr int on_the_floor = 1, above_all = 10000;
 constexpr struct {
     const char* picture;
     Point place, anchor;
-} things[] = {{"boxes", {1250, 640}, {0.44f, 0.05f}}, {"ribbon", gate, {0.06f, 0.88f}}},
-  visitors[] = {{"visitor_hopes", {1020, 456}, {0.5f, 0.08f}},
-                {"visitor_waves", {977, 469}, {0.5f, 0.08f}},
-                {"visitor_cheers", {915, 429}, {0.5f, 0.08f}}};
+} things[] = {{"boxes", {1250, 640}, {0.44f, 0.05f}}, {"ribbon", gate, {0.06f, 0.88f}}};
+
+// Whom the pictures show: they come in as they are.
+constexpr struct {
+    const char* picture;
+    int kind, face;
+    Point place;
+} visitors[] = {{"visitor_hopes", 300600, 0, {1020, 456}},
+                {"visitor_waves", 300600, 2, {977, 469}},
+                {"visitor_cheers", 300600, 1, {915, 429}}};
+constexpr Point feet{0.5f, 0.08f}, bubble_over{-44, 103};
+
+// A finger may drag the map from there as well.
+void letTap(engine::Node& thing, std::function<void()> tapped) {
+    thing.setSwallowsTouches(false);
+    engine::onTap(thing, std::move(tapped));
+}
+
+void hop(engine::Node& visitor, Point place) {
+    constexpr int hopping = 1;
+    constexpr double in_the_air = 0.13;
+    constexpr float high = 14;
+    visitor.run(engine::repeat(2, sequence(engine::moveTo(in_the_air, place + Point{0, high}),
+                                           engine::moveTo(in_the_air, place))),
+                hopping);
+}
+
+// Between the pillars of the gate.
+TilePath wayInFrom(Point place) {
+    const TileMgr& tiles = TileMgr::getInstance();
+    const Point between = gate + Point{20, 15}, inside = gate + Point{52, 31};
+    return {tiles.positionToTile(place), tiles.positionToTile(between), tiles.positionToTile(inside)};
+}
+
+bool hasDesk(const hospital::Hospital& hospital) {
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.type == desk_room && room.isAvailable()) return true;
+    }
+    return false;
+}
 
 bool isStillClosed() {
     const auto& rooms = RoomMgr::getInstance();
@@ -83,13 +124,22 @@ void FirstDay::prepare() {
     }
     for (const auto& [picture, place, anchor] : things)
         things_.emplace_back(add(picture, place, anchor, Tiles::getZorder(tiles.positionToTile(place))));
-    for (const auto& [picture, place, anchor] : visitors)
-        visitors_.emplace_back(add(picture, place, anchor, Tiles::getZorder(tiles.positionToTile(place))));
     engine::Node& call = engine::loadLayout(*map.getMap(), "ui/first_day.layout", above_all);
     call.setAnchor({0, 0});
-    // Over all their heads.
-    call.setPosition(visitors[std::size(visitors) - 1].place + Point{-44, 103});
+    for (const auto& [picture, kind, face, place] : visitors) {
+        engine::Node& visitor = add(picture, place, feet, Tiles::getZorder(tiles.positionToTile(place)));
+        visitors_.emplace_back(visitor);
+        // Over all their heads, at first; then over who is asked.
+        call.setPosition(place + bubble_over);
+        letTap(visitor, [&visitor, place, call = engine::Handle(call)] {
+            if (call) call->setPosition(place + bubble_over);
+            hop(visitor, place);
+        });
+    }
     things_.emplace_back(call);
+    letTap(chalk, [] {
+        if (Hand::getInstance().isEmpty()) leadToRoom(desk_room, true);
+    });
     map.zoomTo(near);
     // The lower edge belongs to whoever explains: there is only the road, and the sign stands clear of it.
     map.moveToFocus(desk + Point{74, -70});
@@ -112,36 +162,19 @@ void FirstDay::look() {
     coming_in_ = engine::scheduler().every(look_every, [this] { comeIn(); });
 }
 
-// They wait until the first room stands, and hop in to it, one behind the other.
+// They wait until there is a desk, and are its first patients.
 void FirstDay::comeIn() {
-    if (!app().isMyCity) {
-        coming_in_.end();
-        for (const auto& visitor : std::exchange(visitors_, {})) {
-            if (visitor) visitor->remove();
-        }
-        return;
-    }
-    const hospital::Hospital* const hospital = OnShow::getInstance().own();
-    const engine::Node* const map = MapMgr::getInstance().getMap();
-    if (!hospital || !map || hospital->rooms.empty() || RoomMgr::getInstance().getAllRooms().empty()) return;
+    hospital::Hospital* const hospital = OnShow::getInstance().own();
+    const bool has_desk = hospital && hasDesk(*hospital);
+    if (app().isMyCity && !has_desk) return;
     coming_in_.end();
-    constexpr float hop = 26;
-    constexpr double in_the_air = 0.13, between_two = 0.5;
-    constexpr Point up{0, 14}, inside = {gate.x + 20, gate.y + 15};
-    const Point desk = middleOf((*hospital->rooms.begin()).enter, map->size().width);
-    double turn = 0;
-    for (const auto& visitor : std::exchange(visitors_, {})) {
-        if (!visitor) continue;
-        const auto go = [&](Point from, Point to) {
-            const int hops = std::max(1, static_cast<int>(distance(from, to) / hop));
-            const Point half = (to - from) * (0.5f / static_cast<float>(hops));
-            return repeat(
-                hops, sequence(engine::moveBy(in_the_air, half + up), engine::moveBy(in_the_air, half - up)));
-        };
-        visitor->run(sequence(engine::wait(turn), go(visitor->position(), inside), go(inside, desk),
-                              engine::scaleTo(0.15, 0), engine::removeNode()));
-        turn += between_two;
+    for (std::size_t i = 0; i < visitors_.size(); ++i) {
+        if (!visitors_[i]) continue;
+        visitors_[i]->remove();
+        const auto& [picture, kind, face, place] = visitors[i];
+        if (has_desk) addPatient(*hospital, {.model = kind, .face = face, .way = wayInFrom(place)});
     }
+    visitors_.clear();
 }
 
 // From now on there is more to see, unless the player has chosen another size meanwhile.

@@ -7,7 +7,8 @@
 #include "framework/session.h"
 
 // A hospital that hasn't opened yet: a ribbon in its gate, the movers' boxes, the chalk around the place of
-// the first desk, and three who would like to come in. The first room cuts the ribbon, and in they go.
+// the first desk, and three who would like to come in. The first room cuts the ribbon, and the first desk has
+// its first patients: them.
 class FirstDay : public SessionModule<FirstDay> {
  public:
     void begin();

@@ -1,6 +1,7 @@
 #include "ui/progress/hospital_name_view.h"
 
 #include <algorithm>
+#include <string>
 
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
@@ -68,16 +69,22 @@ HospitalNameView::HospitalNameView(Panel& window)
     listening_ = ServerMessages::getInstance().listen(
         *this, {{"get_hospital_renamed_resp", &HospitalNameView::onHospitalRenamed},
                 {"hospital_name_resp", &HospitalNameView::onHospitalName}});
-    field_.onEvent([this](auto) {
-        field_.setMaxLength(isWide(field_.text()) ? longest_wide : longest);
-        sign_.setText(field_.text());
-    });
+    field_.onEvent([this](auto) { show(); });
     field_.setText(HospitalInfo::getInstance().getName());
-    sign_.setText(field_.text());
+    show();
     if (withoutBlanksAround(field_.text()).empty()) suggest();
     widget<Button>(window, "done").onClick([this] { submit(); });
     ServerLink::getInstance().send("get_hospital_renamed");
     coverUntilAnswered();
+}
+
+// The sign has room for so many letters, and whoever types sees it coming.
+void HospitalNameView::show() {
+    const int most = isWide(field_.text()) ? longest_wide : longest;
+    field_.setMaxLength(most);
+    sign_.setText(field_.text());
+    widget<engine::Label>(window_, "letters")
+        .setText(std::to_string(characters(field_.text())) + "/" + std::to_string(most));
 }
 
 // Only the first name is free: nobody is led into taking the proposed one.
@@ -93,7 +100,7 @@ void HospitalNameView::suggest() {
     const int number = engine::random().between(suggestions_ / 10, suggestions_ - 1);
     suggested_ = std::string(getlang(nameless)) + " " + std::to_string(number);
     field_.propose(suggested_);
-    sign_.setText(suggested_);
+    show();
 }
 
 void HospitalNameView::onHospitalRenamed(const Value& answer) {

@@ -21,6 +21,7 @@ class HospitalNameView final : public DialogScreen {
     engine::Node& next() const;
 
  private:
+    void show();
     void suggest();
     void submit();
     void onHospitalRenamed(const Value& answer);

@@ -39,7 +39,7 @@ namespace {
 
 constexpr const char *layout = "ui/ui/research_ui_1.layout", *pieces = "ui/ui/research_ui_item.layout";
 constexpr std::size_t cards_on_page = 8;
-constexpr int opens_at = 502420, top_for_now = 520429, top_of_all = 502399, level_text = 520428,
+constexpr int opens_at = 502200, top_for_now = 520429, top_of_all = 502399, level_text = 520428,
               next_level = 520427, faster = 642220;
 constexpr int diseases_treated = 502421, new_diseases = 520425, can_be_treated = 697881,
               no_place_yet = 690653;

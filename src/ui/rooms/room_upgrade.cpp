@@ -59,9 +59,9 @@ void fitTiles(engine::Panel& window, bool has_price) {
     constexpr float room = 290, line = 69, price = 92, none = 26, others_line = 50;
     constexpr int in_a_row = 4;
     auto& tiles = widget<engine::Panel>(window, "attributes");
-    const int count = std::max(1, static_cast<int>(tiles.childCount()));
+    const int count = static_cast<int>(tiles.childCount());
     auto arrangement = tiles.arrangement();
-    arrangement.columns = std::min(in_a_row, count);
+    arrangement.columns = std::clamp(count, 1, in_a_row);
     tiles.setArrangement(arrangement);
     const auto lines = static_cast<float>((count + in_a_row - 1) / in_a_row);
     const auto others = static_cast<float>((window.find("others")->childCount() + 2) / 3);
@@ -122,7 +122,10 @@ void RoomUpgradeView::show() {
     for (const RoomFigure& figure : figures) addFigure(tiles, figure, "tile");
     // Where the facts take two lines, there is room for one of these.
     constexpr std::size_t in_a_line = 4, few = 2;
-    showOthers(all, !next ? 0 : figures.size() > in_a_line ? few : all.size());
+    // At first, one question is enough.
+    constexpr int compares_from = 8;
+    const bool compares = next && HospitalInfo::getInstance().getLevel() >= compares_from;
+    showOthers(all, !compares ? 0 : figures.size() > in_a_line ? few : all.size());
     fitTiles(window_, next != nullptr);
     auto& before = widget<engine::Panel>(window_, "before");
     before.removeChildren();

@@ -141,13 +141,16 @@ void showFigures(Panel& window, const RosterMember& member) {
     engine::Node* const lesson = window.find("lesson");
     if (!lesson) return;
     const auto brought = broughtByStars(member.id);
-    lesson->setVisible(brought.has_value());
     const bool is_something = brought && *brought;
+    // Some windows have a place of its own for what is no figure, but advice.
+    engine::Node* const tip = window.find("tip");
+    if (tip) tip->setVisible(brought && !is_something);
+    lesson->setVisible(tip ? is_something : brought.has_value());
     engine::Node& value = *lesson->find("value");
     value.setVisible(is_something);
     if (is_something) static_cast<Label&>(value).setText(shortNumber(std::llround(brought->experience)));
     lesson->find("unit")->setVisible(is_something);
-    auto& why = widget<Label>(*lesson, "why_none");
+    auto& why = widget<Label>(window, "why_none");
     why.setVisible(!is_something);
     if (brought && !is_something) why.setText(whyNoExperience(member.id));
 }
