@@ -51,12 +51,15 @@ class QuestsTest : public testing::Test {
                 "1)",
                 player().id, 11000 + 10000 * (i % 3));
         }
-        for (const auto& room : RoomTypeRow::all()) {
+        const auto build = [&](int type) {
             database.run(
                 "INSERT INTO room (player, type, x, y, side, level, wallpaper, stored, built,"
                 " upgraded, paid_money, paid_gems) VALUES (?, ?, 20, 20, 1, 0, 480, 0, 0, 0, 0, 0)",
-                player().id, room.id);
-        }
+                player().id, type);
+        };
+        for (const auto& room : RoomTypeRow::all()) build(room.id);
+        constexpr int asked_for_twice = 100;
+        build(asked_for_twice);
         for (int room = 200; room <= 210; ++room) {
             database.run("INSERT OR REPLACE INTO research VALUES (?, ?, ?)", player().id, room,
                          7000 + 100 * (room - 200) + 5);
