@@ -8,6 +8,7 @@
 
 #include "app/map/map_view.h"
 #include "app/people/poses.h"
+#include "hospital/devices.h"
 #include "hospital/lines.h"
 
 using engine::Point;
@@ -356,6 +357,10 @@ void ElbowRoom::settle(const Hospital& hospital, const Person& person, const Sta
         StandingGround around = lined;
         for (const Taken& other : spots_) {
             if (other.who && !other.ahead) around.taken.push_back(other.place);
+        }
+        for (const hospital::Device& seat : hospital.devices) {
+            if (seat.kind == DeviceKind::seat && isInUse(hospital, seat))
+                around.taken.push_back(centreOf(seat.footprint, lined.width));
         }
         std::erase_if(around.taken, [&](Point other) { return distance(other, wanted) > 2 * far; });
         if (around.isOpen(wanted) && around.roomAt(wanted) >= enough &&
