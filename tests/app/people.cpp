@@ -205,7 +205,8 @@ TEST_F(People, WaitBeforeTheGateWhereALineIsLongAndComeInThroughIt) {
     for (hospital_.now = 1; hospital_.now < hospital::seconds(10); ++hospital_.now) {
         pictures_.follow(hospital_);
         const engine::Point here = tileOf(line[2]);
-        if (before.x < fence && here.x >= fence) EXPECT_NEAR(here.y, 46, 2);
+        const bool comes_in = before.x < fence && here.x >= fence;
+        EXPECT_TRUE(!comes_in || std::abs(here.y - 46) < 2) << here.y;
         EXPECT_LT(distance(here, before), 1) << "jumps";
         before = here;
     }
