@@ -119,11 +119,12 @@ TEST_F(People, ShowTheirFacesInACrowdAndStayWhereTheyAreWhenOthersGo) {
 
 TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
     ground_.layTiles({96, 96});
-    ground_.initLandInfo(Land{90}, {{10, 30}, {30, 30}});
-    hospital::Room& room = build({10, 46});
-    room.enter = {15, 45};
+    ground_.initLandInfo(Land{90}, {{25, 30}, {30, 30}});
+    lookAt({30, 45});
+    hospital::Room& room = build({25, 46});
+    room.enter = {30, 45};
     for (int number = 0; number < 7; ++number) {
-        Person& person = add({15 + number % 2, 43});
+        Person& person = add({30 + number % 2, 43});
         person.doing = hospital::Doing::in_line;
         person.room = room.id;
         room.patients_in_line.push_back(person.id);
@@ -152,13 +153,14 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
 
 TEST_F(People, LeaveFloorBetweenTheLinesOfTwoDoors) {
     ground_.layTiles({96, 96});
-    ground_.initLandInfo(Land{90}, {{10, 30}, {30, 30}});
+    ground_.initLandInfo(Land{90}, {{25, 30}, {30, 30}});
+    lookAt({35, 45});
     std::vector<hospital::Id> lines[2];
     for (const int number : {0, 1}) {
         hospital::Room& room = hospital_.rooms.add({});
-        room.enter = {20, 45 - 4 * number};
+        room.enter = {35, 45 - 4 * number};
         for (int place = 0; place < 5; ++place) {
-            Person& person = add({20 + place % 2, 43});
+            Person& person = add({35 + place % 2, 43});
             person.doing = hospital::Doing::in_line;
             person.room = room.id;
             room.patients_in_line.push_back(person.id);
@@ -172,6 +174,43 @@ TEST_F(People, LeaveFloorBetweenTheLinesOfTwoDoors) {
             EXPECT_GT(std::hypot(way.x / 32 + way.y / 16, way.y / 16 - way.x / 32), 2.7) << "in tiles";
         }
     }
+}
+
+TEST_F(People, WaitBeforeTheGateWhereALineIsLongAndComeInThroughIt) {
+    ground_.layTiles({96, 96});
+    ground_.initLandInfo(Land{90}, {{16, 30}, {30, 30}});
+    hospital::Room& room = hospital_.rooms.add({});
+    room.enter = {22, 50};
+    for (int number = 0; number < 4; ++number) {
+        Person& person = add({22 + number % 2, 49});
+        person.doing = hospital::Doing::in_line;
+        person.room = room.id;
+        room.patients_in_line.push_back(person.id);
+    }
+    const auto tileOf = [&](hospital::Id who) {
+        const engine::Point place = pictures_.find(who)->position();
+        const float x = (place.x - map_.size().width / 2) / 16, y = place.y / 8;
+        return engine::Point{(y + x) / 2, (y - x) / 2};
+    };
+    constexpr float fence = 16;
+    pictures_.follow(hospital_);
+    const auto line = room.patients_in_line;
+    for (std::size_t number = 0; number < line.size(); ++number)
+        EXPECT_EQ(tileOf(line[number]).x > fence, number < 2) << number;
+
+    room.patients_in_line.erase(room.patients_in_line.begin(), room.patients_in_line.begin() + 2);
+    hospital_.people.remove(line[0]);
+    hospital_.people.remove(line[1]);
+    engine::Point before = tileOf(line[2]);
+    for (hospital_.now = 1; hospital_.now < hospital::seconds(10); ++hospital_.now) {
+        pictures_.follow(hospital_);
+        const engine::Point here = tileOf(line[2]);
+        const bool comes_in = before.x < fence && here.x >= fence;
+        EXPECT_TRUE(!comes_in || std::abs(here.y - 46) < 2) << here.y;
+        EXPECT_LT(distance(here, before), 1) << "jumps";
+        before = here;
+    }
+    EXPECT_GT(before.x, fence);
 }
 
 TEST_F(People, AreFollowedWhereOneSeesThem) {

@@ -1,12 +1,14 @@
 #include "app/people/elbow_room.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <utility>
 
 #include "app/map/map_view.h"
 #include "app/people/poses.h"
+#include "hospital/devices.h"
 #include "hospital/lines.h"
 
 using engine::Point;
@@ -19,6 +21,17 @@ namespace {
 
 // Nobody stands farther from its place, but in a line.
 constexpr int far = 160;
+
+// In tiles. Along the road, on both sides of the way from the zebra crossing to the gate, nobody hides a
+// board.
+constexpr std::array<Point, 6> forecourt = {
+    {{12, 50.9f}, {12.2f, 43}, {11.9f, 53.1f}, {12.2f, 40.8f}, {11.9f, 55.3f}, {11.9f, 57.5f}}};
+constexpr float fence = 16;
+constexpr Point before_gate{12.4f, 46}, behind_gate{17.5f, 46};
+
+Point placeAt(Point tile, float width) {
+    return {width / 2 + 16 * (tile.x - tile.y), 8 * (tile.x + tile.y)};
+}
 
 // The nearest first.
 const std::vector<Point>& steps() {
@@ -50,8 +63,7 @@ bool needsRoom(const Hospital& hospital, const Person& person) {
     return !person.walker.moving || ((waits(person) || person.strolling) && !person.isHeld());
 }
 
-bool isNear(const hospital::Walker& walker, hospital::Step now, Point place, float width) {
-    constexpr float near = 140;
+bool isNear(const hospital::Walker& walker, hospital::Step now, Point place, float width, float near = 140) {
     return !walker.moving || distance(placeOf(walker, now, width), place) < near;
 }
 
@@ -101,6 +113,22 @@ Point search(const StandingGround& around, const StandingGround& lined, Point wa
 
 }  // namespace
 
+Point seatedAt(const Hospital& hospital, const TileRect& seat, float width) {
+    constexpr float leans = 8;
+    const TileRect around{seat.start - Tile{1, 1}, seat.size + Tile{2, 2}};
+    const Point middle = centreOf(seat, width);
+    Point aside;
+    for (const hospital::Device& other : hospital.devices) {
+        const Person* const sitter = other.kind == DeviceKind::seat && around.contains(other.footprint.start)
+                                         ? hospital.people.find(other.user)
+                                         : nullptr;
+        const Point way = middle - centreOf(other.footprint, width);
+        if (sitter && way != Point{} && seatOf(hospital, *sitter) == &other.footprint)
+            aside = aside + way * (leans / std::hypot(way.x, way.y));
+    }
+    return middle + aside;
+}
+
 Point strayOf(const Person& person) {
     if (person.doing == Doing::in_care || person.doing == Doing::in_hand || waits(person)) return {};
     const std::uint32_t mixed = person.id.slot * 2654435761u;
@@ -124,7 +152,7 @@ void ElbowRoom::follow(const Hospital& hospital, float width) {
     }
     findLines(hospital, width);
     shareDesks(hospital);
-    for (Taken& spot : spots_) spot.ahead = {};
+    for (Taken& spot : spots_) spot.ahead = {}, spot.outside = false;
     has_grown_ = false;
     for (Line& line : lines_) {
         lineUp(hospital, line, width);
@@ -134,6 +162,7 @@ void ElbowRoom::follow(const Hospital& hospital, float width) {
         lined.taken.insert(lined.taken.end(), line.places.begin(),
                            line.places.begin() + static_cast<std::ptrdiff_t>(in_use));
     }
+    sendOut(hospital, width);
     for (const Person& person : hospital.people) {
         if (needsRoom(hospital, person) && !spotOf(person).ahead) settle(hospital, person, lined);
     }
@@ -156,11 +185,12 @@ void ElbowRoom::layLines(const Hospital& hospital, float width) {
     desks_.clear();
     // The nearer to the gate, the sooner a line gets there: so they don't cross.
     std::vector<std::pair<float, const hospital::Room*>> rooms;
+    constexpr float court = 180;
     for (const hospital::Room& room : hospital.rooms) {
         const Point door = middleOf(room.enter, width);
-        rooms.emplace_back(distance(door, middleOf(hospital.gate, width)), &room);
+        rooms.emplace_back(distance(door, placeAt(behind_gate, width)), &room);
         if (lines_.size() <= room.id.slot) lines_.resize(room.id.slot + 1);
-        lines_[room.id.slot] = {.room = room.id, .door = door};
+        lines_[room.id.slot] = {.room = room.id, .door = door, .by_gate = rooms.back().first < court};
         if (room.type == desk_room) desks_.push_back(room.footprint);
     }
     std::ranges::sort(rooms, [](const auto& one, const auto& other) {
@@ -174,12 +204,14 @@ void ElbowRoom::layLines(const Hospital& hospital, float width) {
         std::size_t longest;
         float from_others, from_busy;
     };
-    for (const Round& round : {Round{8, 1.5f, 1.15f}, Round{3, 0.95f, 0.5f}}) {
+    for (const Round& round : {Round{8, 2, 1.3f}, Round{3, 0.95f, 0.5f}}) {
         for (std::size_t length = 1; length <= round.longest; ++length) {
             for (const auto& [way, room] : rooms) {
                 Line& line = lines_[room->id.slot];
-                if (line.places.size() >= length) continue;
-                LineGround around{{hospital.ground, width, desks_, {}, true},
+                // One behind whoever is served, and two at a door: so one sees the floor between them.
+                const std::size_t most = !line.by_gate ? round.longest : room->type == desk_room ? 1 : 2;
+                if (line.places.size() >= std::min(length, most)) continue;
+                LineGround around{{hospital.ground, width, desks_},
                                   line.door,
                                   room->type == desk_room ? centreOf(room->footprint, width) : line.door,
                                   busy,
@@ -219,11 +251,13 @@ void ElbowRoom::findLines(const Hospital& hospital, float width) {
                 continue;
             constexpr float near = 100;
             Line& line = lines_[person.target.slot];
-            if (line.people.empty() || line.people.size() >= line.places.size() ||
+            const bool is_full = line.people.size() >= line.places.size();
+            if (line.people.empty() || (is_full && !line.by_gate) ||
                 spotOf(person).ahead.has_value() != has_joined)
                 continue;
-            if (has_joined || distance(placeOf(person.walker, hospital.now, width),
-                                       line.places[line.people.size() - 1]) < near)
+            if (has_joined || is_full ||
+                distance(placeOf(person.walker, hospital.now, width), line.places[line.people.size() - 1]) <
+                    near)
                 line.people.push_back(person.id);
         }
     }
@@ -248,6 +282,52 @@ void ElbowRoom::shareDesks(const Hospital& hospital) {
     }
 }
 
+// Each keeps its place there, and nobody comes from far away to wait outside.
+void ElbowRoom::sendOut(const Hospital& hospital, float width) {
+    std::vector<Id> late;
+    for (const Line& line : lines_) {
+        if (line.by_gate)
+            late.insert(late.end(), line.people.begin() + static_cast<std::ptrdiff_t>(line.standing),
+                        line.people.end());
+    }
+    forecourt_.resize(forecourt.size());
+    for (Id& who : forecourt_) {
+        if (!std::ranges::count(late, who)) who = {};
+    }
+    const Point gate = placeAt(before_gate, width);
+    for (const Id id : late) {
+        auto place = std::ranges::find(forecourt_, id);
+        const Person& person = *hospital.people.find(id);
+        constexpr float near = 300;
+        if (place == forecourt_.end() && isNear(person.walker, hospital.now, gate, width, near))
+            place = std::ranges::find(forecourt_, Id());
+        if (place == forecourt_.end()) continue;
+        *place = id;
+        Taken& spot = spotOf(person);
+        spot.who = id;
+        spot.place = placeAt(forecourt[static_cast<std::size_t>(place - forecourt_.begin())], width);
+        spot.ahead = along(gate - spot.place);
+        spot.outside = spot.is_near = true;
+    }
+}
+
+// Straight through the gate, and not along the fence, where things stand.
+Point ElbowRoom::wayTo(Point place, Point from, float width) {
+    const auto tileOf = [&](Point on_map) {
+        const float x = (on_map.x - width / 2) / 16, y = on_map.y / 8;
+        return Point{(y + x) / 2, (y - x) / 2};
+    };
+    const Point here = tileOf(from);
+    constexpr float there = 0.3f;
+    const bool is_outside = here.x < fence, goes_out = tileOf(place).x < fence;
+    const bool in_gate = std::abs(here.y - before_gate.y) < there && here.x > before_gate.x - there &&
+                         here.x < behind_gate.x + there;
+    const Point end = goes_out ? before_gate : behind_gate;
+    if (in_gate && std::abs(here.x - end.x) > there) return placeAt(end, width);
+    if (in_gate || is_outside == goes_out) return place;
+    return placeAt(goes_out ? behind_gate : before_gate, width);
+}
+
 void ElbowRoom::lineUp(const Hospital& hospital, Line& line, float width) {
     const std::size_t standing = std::min(line.people.size(), line.places.size());
     has_grown_ = has_grown_ || standing > std::exchange(line.standing, standing);
@@ -258,6 +338,7 @@ void ElbowRoom::lineUp(const Hospital& hospital, Line& line, float width) {
         spot.who = person.id;
         spot.place = line.places[number];
         spot.ahead = along(next - spot.place);
+        spot.outside = false;
         spot.is_near = spot.is_near || person.doing == Doing::to_room ||
                        isNear(person.walker, hospital.now, spot.place, width);
         next = spot.place;
@@ -276,6 +357,10 @@ void ElbowRoom::settle(const Hospital& hospital, const Person& person, const Sta
         StandingGround around = lined;
         for (const Taken& other : spots_) {
             if (other.who && !other.ahead) around.taken.push_back(other.place);
+        }
+        for (const hospital::Device& seat : hospital.devices) {
+            if (seat.kind == DeviceKind::seat && isInUse(hospital, seat))
+                around.taken.push_back(centreOf(seat.footprint, lined.width));
         }
         std::erase_if(around.taken, [&](Point other) { return distance(other, wanted) > 2 * far; });
         if (around.isOpen(wanted) && around.roomAt(wanted) >= enough &&

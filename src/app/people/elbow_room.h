@@ -10,7 +10,8 @@
 #include "hospital/hospital.h"
 
 // Says where people stand outside the rooms, so that one sees every face: in a line, one behind the other;
-// all others beside it, with some room around them. Whoever has found a spot keeps it for as long as it does:
+// all others beside it, with some room around them. Near the main gate lines are short, and whoever comes
+// later waits on the forecourt until it moves up. Whoever has found a spot keeps it for as long as it does:
 // nobody shuffles about because others come and go.
 class ElbowRoom {
  public:
@@ -18,6 +19,21 @@ class ElbowRoom {
         engine::Point place;
         // Whoever stands in a line looks along it.
         std::optional<hospital::Facing> ahead;
+        bool outside = false;  // on the forecourt
+    };
+
+    // Once a frame, before anybody asks. The map is so wide.
+    void follow(const hospital::Hospital& hospital, float width);
+    // Where somebody stands on the map, or is about to; null for all others.
+    const Spot* find(hospital::Id person) const;
+    // Between the forecourt and the house one walks through the gate: where the next steps lead.
+    static engine::Point wayTo(engine::Point place, engine::Point from, float width);
+
+ private:
+    struct Taken : Spot {
+        hospital::Id who;
+        Tile tile;             // where it belongs
+        bool is_near = false;  // and goes straight there
     };
 
     // Before each room there is ground for one line, which stays where it is until somebody builds.
@@ -27,37 +43,29 @@ class ElbowRoom {
         std::vector<engine::Point> places = {};  // the first one at the door
         std::vector<hospital::Id> people = {};
         std::size_t standing = 0;  // so many of them have a place
-    };
-    // By the place of the room.
-    const std::vector<Line>& lines() const { return lines_; }
-
-    // Once a frame, before anybody asks. The map is so wide.
-    void follow(const hospital::Hospital& hospital, float width);
-    // Where somebody stands on the map, or is about to; null for all others.
-    const Spot* find(hospital::Id person) const;
-
- private:
-    struct Taken : Spot {
-        hospital::Id who;
-        Tile tile;             // where it belongs
-        bool is_near = false;  // and goes straight there
+        bool by_gate = false;      // the others wait outside
     };
 
     Taken& spotOf(const hospital::Person& person);
     void layLines(const hospital::Hospital& hospital, float width);
     void findLines(const hospital::Hospital& hospital, float width);
     void shareDesks(const hospital::Hospital& hospital);
+    void sendOut(const hospital::Hospital& hospital, float width);
     void lineUp(const hospital::Hospital& hospital, Line& line, float width);
     // `lined`: the ground that lines need.
     void settle(const hospital::Hospital& hospital, const hospital::Person& person,
                 const StandingGround& lined);
 
     std::vector<Taken> spots_;  // by the person's place
-    std::vector<Line> lines_;
+    std::vector<Line> lines_;   // by the place of the room
     std::vector<TileRect> desks_;
-    bool has_grown_ = false;  // a line, in this frame: who stands there makes way
+    std::vector<hospital::Id> forecourt_;  // who has which place there
+    bool has_grown_ = false;               // a line, in this frame: who stands there makes way
     int times_taken_ = -1;
 };
+
+// Where somebody sits: two on neighbouring seats lean apart, so that one sees both faces.
+engine::Point seatedAt(const hospital::Hospital& hospital, const TileRect& seat, float width);
 
 // How far from the middle of its tile somebody walks: two who share one are still seen. A line is straight.
 engine::Point strayOf(const hospital::Person& person);

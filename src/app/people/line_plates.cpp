@@ -19,8 +19,9 @@ constexpr int several = 3;
 constexpr const char* number = "number";
 // On the screen.
 constexpr float height = 19;
-// On the glass of a far door, below the faces behind it; over a near one; away from where its line begins.
-constexpr float on_far_door = 30, over_near_door = 50, aside = 10;
+// On the glass of a far door, below the faces behind it; over a near one, above the heads before it and
+// beside those in the room.
+constexpr float on_far_door = 30, over_near_door = 76, aside = 14;
 // Over the far end of a desk, where no head is.
 constexpr Point over_desk{42, 42};
 
@@ -33,7 +34,7 @@ constexpr std::array<Paper, 3> papers = {{{6, "img/line_longest.png", {255, 255,
                                           {4, "img/line_long.png", {67, 64, 94, 255}},
                                           {0, "img/line_short.png", {67, 64, 94, 255}}}};
 
-Point placeOf(const hospital::Room& room, const ElbowRoom::Line& line, float width) {
+Point placeOf(const hospital::Room& room, float width) {
     const TileRect& ground = room.footprint;
     if (room.type == desk_room) {
         const Point near = middleOf(ground.start, width),
@@ -41,11 +42,11 @@ Point placeOf(const hospital::Room& room, const ElbowRoom::Line& line, float wid
         const float side = room.door == Side::right ? -1 : 1;
         return (near + far) * 0.5f + Point{side * over_desk.x, over_desk.y};
     }
-    const float away = line.places.empty() ? 0 : line.places.front().x < line.door.x ? aside : -aside;
-    const bool far = room.door == Side::back || room.door == Side::left;
-    return (middleOf(ground.start + room.inside, width) + middleOf(ground.start + room.outside, width)) *
-               0.5f +
-           Point{away, far ? on_far_door : over_near_door};
+    const Point inside = middleOf(ground.start + room.inside, width),
+                outside = middleOf(ground.start + room.outside, width);
+    const Point door = (inside + outside) * 0.5f;
+    if (room.door == Side::back || room.door == Side::left) return door + Point{0, on_far_door};
+    return door + Point{outside.x < inside.x ? -aside : aside, over_near_door};
 }
 
 }  // namespace
@@ -56,14 +57,13 @@ LinePlates::~LinePlates() {
     }
 }
 
-void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view,
-                        const std::vector<ElbowRoom::Line>& lines) {
+void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view) {
     std::vector<Plate> before = std::exchange(plates_, {});
     std::vector<Point> taken;
     const float high = height / map_->scaleX();
     for (const hospital::Room& room : hospital.rooms) {
         const int waiting = static_cast<int>(room.patients_in_line.size());
-        Point place = placeOf(room, lines[room.id.slot], map_->size().width);
+        Point place = placeOf(room, map_->size().width);
         if (waiting < several || !room.isAvailable() || !view.shows(place)) continue;
         if (plates_.size() <= room.id.slot) plates_.resize(room.id.slot + 1);
         Plate& plate = plates_[room.id.slot];

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "app/map/map_view.h"
-#include "app/people/elbow_room.h"
 #include "engine/node.h"
 #include "engine/sprite.h"
 #include "hospital/hospital.h"
@@ -16,8 +15,7 @@ class LinePlates {
     ~LinePlates();
 
     // Once a frame.
-    void follow(const hospital::Hospital& hospital, const MapView& view,
-                const std::vector<ElbowRoom::Line>& lines);
+    void follow(const hospital::Hospital& hospital, const MapView& view);
 
  private:
     struct Plate {

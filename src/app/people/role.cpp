@@ -163,7 +163,10 @@ Point Role::catchUp(const Standing& standing, float walked, bool stays) {
         if (stays || length(jump) > walked + 1) behind_ = behind_ - jump;
     }
     const float left = length(behind_);
-    if (!stays) behind_ = left > too_far || left <= walked ? Point{} : behind_ * ((left - walked) / left);
+    on_foot_ = standing.on_foot || (on_foot_ && left > walked);
+    if (!stays)
+        behind_ =
+            (left > too_far && !on_foot_) || left <= walked ? Point{} : behind_ * ((left - walked) / left);
     seen_ = standing.on_map + behind_;
     return behind_;
 }

@@ -99,13 +99,19 @@ void RolePictures::follow(const Hospital& hospital) {
         if (role && !hospital.people.find(role->who())) role->remove();
     }
     elbow_room_.follow(hospital, map_->size().width);
-    lines_.follow(hospital, view, elbow_room_.lines());
+    lines_.follow(hospital, view);
     hospital::Id carried;
     for (const Person& person : hospital.people) {
         const ElbowRoom::Spot* const spot = elbow_room_.find(person.id);
-        const Role::Standing standing = spot ? standingAt(spot->place) : standingOf(hospital, person);
-        // Held at the border of the screen, it stays while the map moves on.
+        Role::Standing standing = spot ? standingAt(spot->place) : standingOf(hospital, person);
         const Role* const shown = find(person.id);
+        // To the forecourt and back one walks through the gate.
+        standing.on_foot = spot && spot->outside;
+        if (const auto here = shown && standing.floor == map_.get() ? shown->onFoot() : std::nullopt) {
+            const Point next = ElbowRoom::wayTo(standing.on_map, *here, map_->size().width);
+            if (next != standing.on_map) standing = standingAt(next), standing.on_foot = true;
+        }
+        // Held at the border of the screen, it stays while the map moves on.
         const bool is_held = shown && shown->isHeld();
         if (is_held || person.doing == hospital::Doing::in_hand) carried = person.id;
         if (is_held || (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map))) {
@@ -229,10 +235,8 @@ std::size_t RolePictures::count() const {
 Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& person) {
     const hospital::Walker& walker = person.walker;
     if (const TileRect* const seat = seatOf(hospital, person)) {
-        const float width = map_->size().width;
-        const Point middle = between(middleOf(seat->start, width),
-                                     middleOf(seat->start + seat->size - Tile{1, 1}, width), 0.5);
-        return {map_.get(), middle, Tiles::getZorder(seat->start) + 1, middle};
+        const Point place = seatedAt(hospital, *seat, map_->size().width);
+        return {map_.get(), place, Tiles::getZorder(seat->start) + 1, place};
     }
     const double done = walker.progress(hospital.now);
     const Tile near = done < 0.5 ? walker.from : walker.tile;

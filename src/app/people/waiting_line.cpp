@@ -13,9 +13,6 @@ namespace {
 constexpr float wide = 40, high = 44;
 // In a line one stands closer, and along the tiles: so it looks like one. Each head is seen beside the next.
 constexpr Point step{30, 15};
-// The pavement before the main gate. Along the fence beside it a board hides some of them: there only the
-// last stand.
-constexpr TileRect at_gate{{12, 44}, {4, 4}}, along_fence{{12, 48}, {2, 16}};
 // There the sign with the hospital's name hides them up to their chins.
 constexpr TileRect behind_sign{{16, 28}, {2, 15}};
 
@@ -62,8 +59,8 @@ float costOf(const LineGround& around, Point place) {
     const bool at_desk = std::ranges::any_of(around.desks, [&](const TileRect& desk) {
         return TileRect{desk.start - Tile{1, 1}, desk.size + Tile{2, 2}}.contains(tile);
     });
-    return (around.isOpen(place) && !along_fence.contains(tile) ? 0 : hidden) +
-           (behind_sign.contains(tile) ? half_hidden : 0) + (at_desk ? beside_desk : 0) +
+    return (around.isOpen(place) ? 0 : hidden) + (behind_sign.contains(tile) ? half_hidden : 0) +
+           (at_desk ? beside_desk : 0) +
            (type == TileType::walkway || type == TileType::door_front ? in_the_way : 0) +
            crowded * std::max(0.f, 2 - toNearest(around.taken, place));
 }
@@ -77,9 +74,7 @@ float StandingGround::roomAt(Point place, float wanted) const {
 }
 
 bool StandingGround::carries(Point place) const {
-    const Tile tile = tileAt(place, width);
-    return isWalkable(ground.getTileType(tile)) ||
-           (outside && (at_gate.contains(tile) || along_fence.contains(tile)));
+    return isWalkable(ground.getTileType(tileAt(place, width)));
 }
 
 bool StandingGround::isClear(Point from, Point to) const {

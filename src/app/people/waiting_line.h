@@ -12,7 +12,6 @@ struct StandingGround {
     float width;                         // of the map
     const std::vector<TileRect>& desks;  // one looks over them
     std::vector<engine::Point> taken = {};
-    bool outside = false;  // the pavement before the gate too
 
     // 1 where one sees a face well, as nobody is too near; `wanted` times as much room may be asked for.
     float roomAt(engine::Point place, float wanted = 1) const;
