@@ -17,7 +17,7 @@ HEADROOM = 84                   # points of a room's picture above the far corne
 TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 62, 12, 5
 BAND, RIM = 21, 3.2              # of the far walls: what is solid, and what ends the glass
-GLASS = .36                     # how much of what is behind it the colour hides
+GLASS = .56                     # how much of what is behind it the colour hides
 SIGN = 50, 36
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
