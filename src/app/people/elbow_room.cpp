@@ -330,7 +330,7 @@ Point ElbowRoom::wayTo(Point place, Point from, float width) {
 
 void ElbowRoom::lineUp(const Hospital& hospital, Line& line, float width) {
     const std::size_t standing = std::min(line.people.size(), line.places.size());
-    has_grown_ = has_grown_ || standing > std::exchange(line.standing, standing);
+    if (standing > std::exchange(line.standing, standing)) has_grown_ = true;
     Point next = line.door;
     for (std::size_t number = 0; number < standing; ++number) {
         const Person& person = *hospital.people.find(line.people[number]);
