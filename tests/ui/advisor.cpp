@@ -288,7 +288,8 @@ TEST_F(RingingPhone, TheAdvisorIsSilentWhileTheButtonsOfARoomAreOpen) {
         return front && front->isBelow(words);
     };
     EXPECT_TRUE(takesTapAt({100, words.size().height / 2}));
-    EXPECT_FALSE(takesTapAt({100, 3})) << "one sees the map there";
+    const engine::Node& balloon = *words.find("balloon");
+    EXPECT_FALSE(takesTapAt(words.toLocal(balloon.toScreen({100, -3})))) << "one sees the map there";
     openButtons();
     play(0.5);
     EXPECT_FALSE(speaks());

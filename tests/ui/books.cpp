@@ -222,7 +222,7 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
     };
     EXPECT_EQ(keptBy(), first);
     work(second);
-    EXPECT_EQ(keptBy(), second) << "the player has put somebody else there";
+    EXPECT_TRUE(until([&] { return keptBy() == second; })) << "the player has put somebody else there";
     close();
     open();
     play(2);

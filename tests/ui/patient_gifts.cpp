@@ -41,7 +41,7 @@ TEST_F(PatientGiftsOnScreen, ABoxIsPresentedAndOneAfterTheOtherIsOpened) {
     EXPECT_FALSE(isShown("boxes"));
 }
 
-// It comes between two other buttons, and the packets move aside.
+// It comes between two other buttons, and these stay where they are.
 TEST_F(PatientGiftsOnScreen, ATapMeansNoBoxThatHasJustCome) {
     player().database.run("INSERT INTO red_packet (player, kind, gems) VALUES (?, 300600, 3)", player().id);
     close();
@@ -55,7 +55,7 @@ TEST_F(PatientGiftsOnScreen, ATapMeansNoBoxThatHasJustCome) {
     leave({{1000, 2}});
     for (int frames = 0; frames < 100 && !isShown("boxes"); ++frames) frame(0.1);
     frame(0);
-    EXPECT_EQ(ignored(), std::pair(true, true));
+    EXPECT_EQ(ignored(), std::pair(true, false));
     play(1);
     EXPECT_EQ(ignored(), std::pair(false, false));
 }

@@ -154,7 +154,7 @@ class TurningHour : public HospitalGame {
         openAt(server_.now + 3600);
         play(2);
         EXPECT_TRUE(until([] { return find("prizes"); }));
-        return words;
+        return words + wordsOn(*find("ui/ui/emergency_reward.layout"));
     }
     // With as many stars, the exchange is free.
     std::string putTwoSideBySide() {

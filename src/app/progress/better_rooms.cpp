@@ -208,6 +208,15 @@ std::optional<BestReader> bestReader() {
     return best.more && best.more.isWorthIt() ? std::optional(best) : std::nullopt;
 }
 
+bool hasBooksForAStar() {
+    const long long unread = unreadExperience();
+    return unread && std::ranges::any_of(StaffRoster::getInstance().getMembers(), [unread](const auto& one) {
+               const RosterMember& member = one.second;
+               return starsTeach(member.kind->tp) &&
+                      withExperience({member.star, member.exp}, unread).star > member.star;
+           });
+}
+
 std::optional<CureRates> cureRates(const std::string& room_id, int disease) {
     const auto* const hospital = OnShow::getInstance().hospital();
     const auto* const room = RoomMgr::getInstance().find(room_id);

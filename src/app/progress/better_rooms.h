@@ -66,6 +66,8 @@ struct BestReader {
     LearnedMore more;
 };
 std::optional<BestReader> bestReader();
+// They are enough for the next star of a doctor or a nurse, whose stars count by now.
+bool hasBooksForAStar();
 
 // Of a hundred who come to a room, so many are likely to be cured: now, and with its next level. Of one
 // disease, or of all. Nothing where nobody is treated.

@@ -3,12 +3,9 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/hospital_info.h"
-#include "app/progress/better_rooms.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
-#include "data/staff_rules.h"
 #include "net/interfaces.h"
 
 namespace {
@@ -56,18 +53,4 @@ bool showGraduate(const std::string& room_id) {
         return true;
     }
     return false;
-}
-
-bool hasBooksForAStar() {
-    const auto& hospital = HospitalInfo::getInstance();
-    long long worth = 0;
-    for (int book = first_book; book <= last_book; ++book)
-        worth += static_cast<long long>(hospital.getExpBookByType(book - first_book + 1)) *
-                 bookExperience(book, hospital.getLevel());
-    if (!worth) return false;
-    return std::ranges::any_of(StaffRoster::getInstance().getMembers(), [worth](const auto& one) {
-        const RosterMember& member = one.second;
-        return member.star < top_star && starRow(member.star).exp - member.exp <= worth &&
-               starsTeach(member.kind->tp);
-    });
 }

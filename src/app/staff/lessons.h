@@ -20,5 +20,3 @@ bool isLessonOn(const std::string& room_id);
 bool showGraduate(const std::string& room_id);
 // What somebody learns just now, or null.
 const MemberSkillRecord* studyOf(const std::string& member_id);
-// The books in the bag are enough for the next star of a doctor or a nurse, whose stars count by now.
-bool hasBooksForAStar();
