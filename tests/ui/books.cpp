@@ -222,7 +222,9 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
     };
     EXPECT_EQ(keptBy(), first);
     work(second);
-    EXPECT_TRUE(until([&] { return keptBy() == second; })) << "the player has put somebody else there";
+    // As soon as nobody is served.
+    for (int seconds = 0; seconds < 60 && keptBy() != second; ++seconds) play(1);
+    EXPECT_EQ(keptBy(), second) << "the player has put somebody else there";
     close();
     open();
     play(2);

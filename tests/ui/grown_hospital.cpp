@@ -377,6 +377,8 @@ TEST_F(GrownHospital, HidesNothingThatStandsBeforeIt) {
         board.setVisible(true);
         MapMgr::getInstance().moveToFocus(board.position());
         play(0.5);
+        // Somebody may be passing by.
+        for (int seconds = 0; seconds < 20 && !isReached(board); ++seconds) play(1);
         EXPECT_TRUE(isReached(board)) << name;
     }
     // What is new there stands out from them.

@@ -261,7 +261,12 @@ TEST_F(TurningHour, KeepsWhatADayWithABonusPromises) {
              press("buy", "pages");
          }},
         {"a booster", perk::booster_price,
-         [] { return formatNumber(Belongings::priceOf(perk::cure.booster).gems); },
+         [this] {
+             // One of those in the bag would cost nothing.
+             give({{server::item(perk::cure.booster), -Belongings::getInstance().inStock(perk::cure.booster)}});
+             play(1);
+             return formatNumber(Belongings::priceOf(perk::cure.booster).gems);
+         },
          [] { Belongings::getInstance().startBooster(perk::cure.booster); }},
         {"furniture", perk::device_price,
          [this] {
