@@ -190,6 +190,8 @@ def planted(scene):
     # Between the hedges along the road, and before the dormitories.
     for y, bed in ((74.6, second), (67.6, first), (58.6, first), (49.4, third), (42.6, third), (36, second), (27.2, second), (23.8, third), (14.8, third), (6.2, first)):
         yield 4.9, y, bed, .7
+    for y, bed in ((68.5, first), (61, second), (24.8, first), (22.6, first), (8.6, second), (6.6, second)):
+        yield 13.2, y, bed, 1
     for _, y in plan.DORMITORIES:
         yield from ((96.2, y - 1.2, third, .85), (104, y - 1.4, other, .85))
     seat, light = bench(WOOD), lamp(scene['night'])

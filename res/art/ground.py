@@ -114,7 +114,7 @@ def paths(c, scene):
     greenery.flower_rounds(c, scene)
     bays(c, scene)
     for x, y, w, h in CROSSINGS:
-        c.ground((x + .1, y, w - .2, h), scene['road'])
+        c.ground((x + .1, y - .4, w - .2, h + .8), scene['road'])
         for i in range(w):
             c.ground((x + i + .22, y + .2, .56, h - .4), '#ffffff', fill_opacity=.94)
 

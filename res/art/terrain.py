@@ -49,7 +49,8 @@ class Canvas:
 
 STREETS = ((6, -20, 6, 138), (8, 106, 90, 5))
 # With the ways from there to what stands across the road, and from the pavement to the crossings.
-SQUARE = ((-4, 38, 4, 37), (-12, 39, 8, 3), (-22, 39, 18, 4), (-9, 70, 6, 3), (-2, 16, 2, 2), (-6, 31, 6, 2), (4, 44, 2, 4), (4, 69, 2, 4))
+SQUARE = ((-4, 38, 4, 37), (-12, 39, 8, 3), (-22, 39, 18, 4), (-9, 70, 6, 3), (-2, 16, 2, 2), (-6, 31, 6, 2), (4, 44, 2, 4), (4, 69, 2, 4),
+    (12, 40, 4, 4), (12, 48, 4, 11))                  # where patients wait outside
 GARDEN = ((59, 5, 2, 12), (59, 14, 15, 2), (69, 5, 2, 19), (79, 5, 2, 19), (69, 17, 12, 2))
 # Below the promenade, around each building, and the way there.
 SITES = [entry.ground for entry in plan.ENTRIES if entry.ground[1] < 0 < entry.ground[0]]

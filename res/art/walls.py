@@ -17,7 +17,7 @@ HEADROOM = 84                   # points of a room's picture above the far corne
 TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 62, 12, 5
 BAND, RIM = 21, 3.2              # of the far walls: what is solid, and what ends the glass
-GLASS = .56                     # how much of what is behind it the colour hides
+GLASS = .46                     # how much of what is behind it the colour hides
 SIGN = 50, 36
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
@@ -68,7 +68,7 @@ def pane(word, length, light):
     high = HIGH - BAND
     gleams = ''.join(path(f'M{x},{high} L{x + high * .7:.0f},0 h{wide} L{x + wide},{high}Z', '#ffffff', 'none', 0, fill_opacity=.13 * light)
         for x, wide in ((14, 12), (31, 4), (length * .62, 14)) if x + high * .7 + wide < length)
-    return plate(0, 0, length, high, 0, shade(mix('#ffffff', PAPERS[word].band, .8), light), 'none', 0, fill_opacity=GLASS) + gleams
+    return plate(0, 0, length, high, 0, shade(mix('#ffffff', PAPERS[word].band, .65), light), 'none', 0, fill_opacity=GLASS) + gleams
 
 
 def far_wall(word, side, s=ROOM, tiles=TILES):
@@ -76,12 +76,12 @@ def far_wall(word, side, s=ROOM, tiles=TILES):
     px, py = s.at(*start, HIGH)
     length = tiles * 16
     edge, frame = mix(PAPERS[word].band, OUTLINE, .5), mix('#ffffff', PAPERS[word].band, .14)
-    rim = (plate(0, -RIM, length, RIM, 0, frame, 'none', 0, fill_opacity=.7)
-        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.3, stroke_opacity=.75, stroke_linecap='butt'))
+    rim = (plate(0, -RIM, length, RIM, 0, frame, 'none', 0, fill_opacity=.95)
+        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.3, stroke_opacity=.9, stroke_linecap='butt'))
     band = f'<g transform="translate(0,{HIGH - BAND})">{papered(word, length, light)}</g>'
     # In the corner, where people look through, the panes only touch.
     outer, corner = (0, length - 1) if side == 'l' else (length - RIM, 0)
-    posts = ''.join(plate(x, 0, wide, HIGH - BAND, 0, frame, 'none', 0, fill_opacity=.7) for x, wide in ((outer, RIM), (corner, 1)))
+    posts = ''.join(plate(x, 0, wide, HIGH - BAND, 0, frame, 'none', 0, fill_opacity=.95) for x, wide in ((outer, RIM), (corner, 1)))
     return f'<g transform="matrix(1,{lean},0,1,{px},{py})">{pane(word, length, light)}{posts}{band}{rim}</g>'
 
 
