@@ -135,20 +135,25 @@ def plaza(c, scene):
 
 # --- to sit down, and to find home
 
-def lamp(lit):
+def lamp(scene):
     """At night it shines."""
-    glow = ''.join(disc(0, -56, r, '#ffe9a0', 'none', 0, fill_opacity=.17) for r in (19, 15, 11)) + oval(0, 0, 19, 7, '#ffe9a0', fill_opacity=.3) if lit else ''
+    glow = ''.join(disc(0, -56, r, '#ffe9a0', 'none', 0, fill_opacity=.17) for r in (19, 15, 11)) + oval(0, 0, 19, 7, '#ffe9a0', fill_opacity=.3) if scene['night'] else ''
     return (oval(-3, 0, 9, 3.6, '#2b2b4a', fill_opacity=.18) + glow + path('M-4,0.6 L-2,-6 V-48 H2 V-6 L4,.6Z', IRON, width=1.3) + path('M-5,-48 H5', width=3.4) + path('M-4,-49 L-6,-61 H6 L4,-49Z', '#fff3b8', width=1.4)
-        + path('M-8,-61 L0,-68 L8,-61Z', IRON, width=1.4))
+        + path('M-8,-61 L0,-68 L8,-61Z', IRON, width=1.4) + (snow.blanket(((-8.6, -61.6), (0, -70), (8.6, -61.6)), ((8.6, -61.6), (-8.6, -61.6)), 1.5) if scene['snow'] else ''))
 
 
-def bench(colour):
-    s = Space(0, -3)
+def bench(scene):
+    s = (snow.Snowy if scene['snow'] else Space)(0, -3)
     return (s.spot(0, 0, 20) + ''.join(s.box(x, -.3, .2, .7, 0, 8, '#6b6f92', shine=False) for x in (.8, -1))
-        + s.box(-1.2, -.4, 2.4, .8, 8, 11, colour) + s.box(-1.2, .35, 2.4, .16, 12, 22, colour))
+        + s.box(-1.2, -.4, 2.4, .8, 8, 11, WOOD) + s.box(-1.2, .35, 2.4, .16, 12, 22, WOOD))
 
 
 # --- the plants
+
+def willow(scene):
+    """By the water. In winter there is rime on its twigs."""
+    return green.willow('#d3e5f4' if scene['snow'] else scene['bushes'][1])
+
 
 def flower_bed(scene, number):
     """Flowers, or what looks out of the snow in winter."""
@@ -194,7 +199,7 @@ def planted(scene):
         yield 13.2, y, bed, 1
     for _, y in plan.DORMITORIES:
         yield from ((96.2, y - 1.2, third, .85), (104, y - 1.4, other, .85))
-    seat, light = bench(WOOD), lamp(scene['night'])
+    seat, light = bench(scene), lamp(scene)
     yield from ((48.6, -18.4, seat, 1, True), (56.4, -23.6, seat, 1), (-16.6, 60, seat, 1, True), (-16, 19, seat, 1), (88.4, 12.2, seat, 1, True),
         (71.4, -11.4, light, 1), (54.2, -19.8, light, 1), (-10.4, 61, light, 1), (-9.6, 20, light, 1))
     # Under the trees, and where a lawn has a corner.
@@ -279,4 +284,4 @@ def pond(c, scene):
     reeds, stone = green.tall_grass(scene['tuft'], '#b98a5e'), green.stone()
     for dx, dy, drawing, size in ((-142, -24, reeds, 1), (-128, -34, reeds, 1.15), (-152, -6, reeds, .8), (-112, -42, stone, .8), (134, -26, reeds, 1.1), (148, -10, reeds, .9), (120, 38, stone, 1), (102, 47, stone, .7), (-110, 42, reeds, 1)):
         c.add((px + dx - 30, py + dy - 40, px + dx + 30, py + dy + 12), green.at(px + dx, py + dy, drawing, size))
-    c.add((px - 230, py - 130, px - 120, py + 20), green.at(px - 176, py - 12, green.willow(scene['bushes'][1]), 1.25))
+    c.add((px - 230, py - 130, px - 120, py + 20), green.at(px - 176, py - 12, willow(scene), 1.25))

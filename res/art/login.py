@@ -144,7 +144,7 @@ def login_scene():
         + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3))) + way
         + hospital(716, 518, 1.34, '') + border + crowd
         + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2)
-            for x, y in ((206, 624), (1240, 622), (90, 600), (1350, 610))))
+            for x, y in ((214, 582), (1240, 622), (90, 596), (1350, 610))))
 
 
 def loading_scene():

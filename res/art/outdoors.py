@@ -9,7 +9,7 @@ from studio.iso import Space
 
 STONE = '#d9d5e4'
 # The colour of the fence in each scene.
-FENCE = {1001: '#ffffff', 1002: '#ffc2d4', 1003: '#a9c4de', 1008: '#8a6fae', 1011: '#e0705f', 1012: '#e8596a', 1013: '#e8c07a'}
+FENCE = {1001: '#ffffff', 1002: '#ffc2d4', 1003: '#ffffff', 1008: '#8a6fae', 1011: '#e0705f', 1012: '#e8596a', 1013: '#e8c07a'}
 
 
 def on_tile(drawing, x=32, high=92):
@@ -17,14 +17,51 @@ def on_tile(drawing, x=32, high=92):
     return x * 2, high, f'<g transform="translate({x},{high - 9})">{drawing}</g>'
 
 
-def pillar(colour, top):
-    s = Space(0, 0)
-    return s.box(-.45, -.45, .9, .9, 0, 8, STONE) + s.tube(0, 0, 5.6, 8, 40, colour) + s.box(-.4, -.4, .8, .8, 40, 45, STONE) + top
+def pillar(scene, top):
+    s = (snow.Snowy if scene['snow'] else Space)(0, 0)
+    return s.box(-.45, -.45, .9, .9, 0, 8, STONE) + s.tube(0, 0, 5.6, 8, 40, '#fffaf0') + s.box(-.4, -.4, .8, .8, 40, 45, STONE) + top
 
 
-def urn(colour):
-    return (path('M-7,-52 H7 L5,-44 H-5Z', '#e39a5f', width=1.3)
-        + f'<g transform="translate(0,-50) scale(.62)">{green.bush("#6fbf62", colour)}</g>')
+def urn(scene):
+    """It blooms until the snow fills it."""
+    return path('M-7,-52 H7 L5,-44 H-5Z', '#e39a5f', width=1.3) + (
+        snow.lump(0, -53, 8.6, .75) if scene['snow'] else f'<g transform="translate(0,-50) scale(.62)">{green.bush("#6fbf62", RED)}</g>')
+
+
+def basin(x, y, rx, tall, rim, water):
+    return (path(f'M{x - rx},{y - tall} V{y} A{rx},{rx / 2} 0 0,0 {x + rx},{y} V{y - tall}Z', STONE, width=1.7)
+        + oval(x, y - tall, rx, rx / 2, rim, OUTLINE, 1.7) + oval(x, y - tall + .6, rx - 5, rx / 2 - 3, water, OUTLINE, 1.1))
+
+
+def fountain(t):
+    """Water that falls in three steps; the basin's middle stands 64 points to the right and 32 above the corner."""
+    px, py = 64, 74
+    bowls = ''
+    for rx, lift, tall in ((54, 0, 13), (24, 20, 7)):
+        bowls += basin(px, py - lift, rx, tall, shade(STONE, 1.5), '#8fd8f0')
+        if lift == 0:
+            bowls += ''.join(
+                oval(px, py - tall, round(26 + 20 * ((t + i / 2) % 1), 1), round(12 + 9 * ((t + i / 2) % 1), 1), 'none', '#ffffff', 1.6,
+                    stroke_opacity=.8) for i in range(2)) + plate(px - 7, py - 32, 14, 22, 3, STONE, width=1.5)
+    jets = ''.join(
+        path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#bfeafa', width=3.4)
+        + path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#ffffff', width=1.3)
+        for k, a in enumerate((-34, -18, 18, 34)))
+    return 128, 112, oval(px, py + 6, 62, 29, '#2b2b4a', fill_opacity=.16) + bowls + jets + disc(px, py - 52 - 3 * ((t * 2) % 1), 4,
+        '#ffffff', '#8fd8f0', 1.2)
+
+
+def frozen_fountain():
+    """The water was let out: what was left is ice, and snow lies on the stone."""
+    px, py = 64, 74
+    bowls = ''
+    for rx, lift, tall in ((54, 0, 13), (24, 20, 7)):
+        top = py - lift - tall
+        bowls += basin(px, py - lift, rx, tall, snow.WHITE, '#d3ecf8')
+        if lift == 0:
+            bowls += path(f'M{px - 38},{top + 4} q14,8 30,5 M{px + 12},{top + 13} q14,-2 22,-9 M{px - 30},{top - 7} l9,-3', stroke='#ffffff', width=1.8) + plate(px - 7, py - 32, 14, 22, 3, STONE, width=1.5)
+    icicles = ''.join(path(f'M{px + x - 2.4},{py - 20 + y} h4.8 l-2.4,{long}Z', '#e6f6fd', snow.LINE, .9) for x, y, long in ((-17, 7, 8), (-10, 10, 11), (-3, 11.4, 7), (5, 11.4, 12), (12, 9.4, 8), (18, 6.6, 10)))
+    return 128, 112, oval(px, py + 6, 62, 29, '#2b2b4a', fill_opacity=.16) + bowls + icicles + snow.lump(px, py - 31, 15, .62)
 
 
 def decorations(scene):
@@ -35,11 +72,15 @@ def decorations(scene):
         yield f'flowers_{i + 1}', *on_tile(flower_bed(scene, i), 24, 36)
     for i, size in enumerate((1, 1.3, .8)):
         yield f'stone_{i + 1}', *on_tile(green.stone(size=size), 24, 36)
-    yield 'chair_1', *on_tile(bench(WOOD), 32, 50)
-    yield 'chair_2', *on_tile(f'<g transform="scale(-1,1)">{bench(WOOD)}</g>', 32, 50)
-    columns = [pillar('#fffaf0', top) for top in (urn(RED), disc(0, -52, 7, GOLD, width=1.6), disc(0, -52, 7, GEM, width=1.6))]
-    for i, column in enumerate((columns[0], lamp(scene['night']), *columns[1:])):
+    yield 'chair_1', *on_tile(bench(scene), 32, 50)
+    yield 'chair_2', *on_tile(f'<g transform="scale(-1,1)">{bench(scene)}</g>', 32, 50)
+    columns = [pillar(scene, top) for top in (urn(scene), *(disc(0, -52, 7, ball, width=1.6) + (snow.lump(0, -56, 5.6) if scene['snow'] else '') for ball in (GOLD, GEM)))]
+    for i, column in enumerate((columns[0], lamp(scene), *columns[1:])):
         yield f'pillar_{i + 1}', *on_tile(column, 20, 82)
+    moves = [frozen_fountain()] if scene['snow'] else [fountain(i / 6) for i in range(6)]
+    yield 'spring', *moves[0]
+    for i, move in enumerate(moves):
+        yield f'spring_{i + 1:04}', *move
 
 
 # --- the fence around the lands, a tile at a time ---
@@ -91,28 +132,6 @@ for number, scene in ground.SCENES.items():
     sheet(f'images/devices_{number}', lambda scene=scene: list(decorations(scene)))
     sheet(f'images/wall_{number}', lambda number=number, scene=scene: [(*frame, calm(drawing)) for *frame, drawing in fences(FENCE[number], scene['snow'])])
 
-
-def fountain(t):
-    """Water that falls in three steps; the basin's middle stands 64 points to the right and 32 above the corner."""
-    px, py = 64, 74
-    bowls = ''
-    for rx, lift, tall in ((54, 0, 13), (24, 20, 7)):
-        bowls += path(f'M{px - rx},{py - lift - tall} V{py - lift} A{rx},{rx / 2} 0 0,0 {px + rx},{py - lift} V{py - lift - tall}Z', STONE,
-            width=1.7) + oval(px, py - lift - tall, rx, rx / 2, shade(STONE, 1.5), OUTLINE, 1.7) + oval(px, py - lift - tall + .6, rx - 5,
-            rx / 2 - 3, '#8fd8f0', OUTLINE, 1.1)
-        if lift == 0:
-            bowls += ''.join(
-                oval(px, py - tall, round(26 + 20 * ((t + i / 2) % 1), 1), round(12 + 9 * ((t + i / 2) % 1), 1), 'none', '#ffffff', 1.6,
-                    stroke_opacity=.8) for i in range(2)) + plate(px - 7, py - 32, 14, 22, 3, STONE, width=1.5)
-    jets = ''.join(
-        path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#bfeafa', width=3.4)
-        + path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#ffffff', width=1.3)
-        for k, a in enumerate((-34, -18, 18, 34)))
-    return 128, 112, oval(px, py + 6, 62, 29, '#2b2b4a', fill_opacity=.16) + bowls + jets + disc(px, py - 52 - 3 * ((t * 2) % 1), 4,
-        '#ffffff', '#8fd8f0', 1.2)
-
-
-sheet('images/spring', lambda: [('spring', *fountain(0))] + [(f'spring_{i + 1:04}', *fountain(i / 6)) for i in range(6)])
 
 for number, size in enumerate((2.3, 3.2, 4.2), 1):
     picture(f'map/snowflake_{number}', 12, 12, disc(6, 6, size + 1.2, '#ffffff', 'none', 0, fill_opacity=.45) + disc(6, 6, size, '#ffffff', '#b4c6dc', .7))

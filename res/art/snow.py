@@ -27,9 +27,10 @@ def blanket(behind, before, deep=3.0):
     return path('M' + ' L'.join(f'{x:.1f},{y:.1f}' for x, y in behind) + ' ' + hanging(before, deep) + 'Z', WHITE, LINE, 1.2)
 
 
-def lump(x, y, half):
-    """On the tip of a post."""
-    return path(f'M{x - half},{y + half * .5:.1f} Q{x - half * 1.1:.1f},{y - half * .9:.1f} {x},{y - half:.1f} Q{x + half * 1.1:.1f},{y - half * .9:.1f} {x + half},{y + half * .5:.1f} Q{x},{y + half * .1:.1f} {x - half},{y + half * .5:.1f}Z', WHITE, LINE, 1)
+def lump(x, y, half, high=1.0):
+    """On the tip of a post; lower where it lies broad."""
+    up = half * high
+    return path(f'M{x - half},{y + up * .5:.1f} Q{x - half * 1.1:.1f},{y - up * .9:.1f} {x},{y - up:.1f} Q{x + half * 1.1:.1f},{y - up * .9:.1f} {x + half},{y + up * .5:.1f} Q{x},{y + up * .1:.1f} {x - half},{y + up * .5:.1f}Z', WHITE, LINE, 1)
 
 
 def bed(berries):

@@ -5,7 +5,7 @@ from math import hypot
 
 import ground
 import snow
-from greenery import bench, flower_bed, ice, meadow_green, pool, wash
+from greenery import bench, flower_bed, ice, meadow_green, pool, wash, willow
 from studio import green
 from studio.easel import picture
 from studio.ink import BLUE, GOLD, OUTLINE, PINK, RED, SHADOW, TEAL, WOOD, disc, glyph, group, mix, oval, path, plate, polygon, shade, tag
@@ -141,7 +141,7 @@ def playground(land):
     land.build(41, 11, slide(s, 40.6, 11.2))
     land.build(39, 6.5, sandpit(s, 37.4, 7.2 - 1.2, land.scene['snow']))
     land.build(25, 7, seesaw(s, 25.6, 6.8))
-    land.stand(30.4, 14.6, bench(WOOD), .95, True)
+    land.stand(30.4, 14.6, bench(land.scene), .95, True)
     land.grove(18.8, 9.6, 0, 1, size=.74)
     land.tree(45.4, 13.4, 3, .8)
     for x, y, number in ((20.4, 6.6, 0), (31.6, 6.6, 2), (46.8, 7.4, 0), (48, 10.6, 1), (27.2, 16.4, 1), (36.6, 15.6, 2)):
@@ -177,10 +177,10 @@ def pond(land):
     for dx, dy, size in ((112, 36, .9), (94, 44, .7), (-118, 34, .8)):
         a, b = plan.place((px + dx, HIGH - py - dy))
         land.stand(a, b, green.stone(), size)
-    land.stand(61, 35.4, green.willow(scene['bushes'][1]), .95)
+    land.stand(61, 35.4, willow(scene), .95)
     land.grove(84, 28, 0, 2, 0, 1, size=.95)
     land.grove(82.6, 40.4, 4, 4, 2, size=.85)
-    land.stand(72.6, 41.8, bench(WOOD), 1, True)
+    land.stand(72.6, 41.8, bench(land.scene), 1, True)
     for x, y, number in ((79, 27, 1), (77.4, 29, 0), (89, 37, 2), (60.6, 43.6, 0), (70, 43.8, 1)):
         land.bed(x, y, number, .85)
 

@@ -64,6 +64,7 @@ bool isSnowy(int scene) {
 }
 
 constexpr const char* calendar = "time/calendar_board.png";
+constexpr std::string_view fountain = "spring";
 
 const engine::TileMap& plan() {
     return MapMgr::getInstance().plan();
@@ -82,8 +83,10 @@ void loadSheets(int scene) {
     for (const std::string& sheet : sheetsOf(scene)) engine::spriteFrames().load(sheet);
 }
 
-void play(Sprite& fountain) {
-    fountain.run(repeatForever(animate(engine::framesOf("spring_%04d", 0.12))));
+// In winter it stands still.
+void play(Sprite& water) {
+    water.stopActions();
+    water.run(repeatForever(animate(engine::framesOf("spring_%04d", 0.12))));
 }
 
 }  // namespace
@@ -91,7 +94,6 @@ void play(Sprite& fountain) {
 void ObjectsLoader::begin() {
     scene_ = ExpansionMgr::getInstance().getData().current_scene;
     loadSheets(scene_);
-    engine::spriteFrames().load("images/spring.plist");
     initWalls();
     initWallPillars();
     initObjectsByTable();
@@ -107,7 +109,9 @@ void ObjectsLoader::changeObject(int scene) {
         engine::spriteFrames().drop(sheet);
     loadSheets(scene);
     for (const Piece& piece : pieces_) {
-        if (piece.sprite) piece.sprite->setImage("#" + piece.frame);
+        if (!piece.sprite) continue;
+        piece.sprite->setImage("#" + piece.frame);
+        if (piece.frame == fountain) play(*piece.sprite);
     }
     if (calendar_) calendar_->setImage(inScene(calendar));
     PlotLocks::getInstance().changeScene(scene);
@@ -168,7 +172,7 @@ void ObjectsLoader::initObjectsByTable() {
             if (object.type != kind.variant) continue;
             Sprite& sprite = add(tilesOf(object, plan()).start, std::string(kind.frame), {0, 0}, {});
             sprite.setFlipped(object.properties.contains("flipx"));
-            if (kind.kind == "spring") play(sprite);
+            if (kind.frame == fountain) play(sprite);
         }
     }
 }

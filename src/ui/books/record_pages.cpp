@@ -88,9 +88,11 @@ engine::NodePtr makeDisease(const Disease& disease, std::size_t place) {
 engine::NodePtr makeStamped(const char* came, const char* went, int event) {
     constexpr int joined = 601016;
     auto made = engine::makeFromLayout(staff_layout, event == joined ? came : went);
-    auto& stamp = widget<Panel>(*made, "what");
-    stamp.setVisible(event != 0);
-    if (event) widget<Label>(stamp, "words").setText(getlang(event));
+    // Whoever works here needs no stamp on the photograph.
+    if (auto* const stamp = dynamic_cast<Panel*>(made->find("what"))) {
+        stamp->setVisible(event != 0);
+        if (event) widget<Label>(*stamp, "words").setText(getlang(event));
+    }
     return made;
 }
 

@@ -49,24 +49,34 @@ engine::Point placeIn(engine::Size screen, const Panel& root, WindowPlace place)
     }
 }
 
+// The player reads above a window what they own, also while they choose what to pay for: a high one stands
+// lower than the middle.
+void standBelowCounters(Panel& root) {
+    constexpr float counters = 54, ribbon = 30, corner = 10, below = 4;
+    const float above = counters + (root.find("ribbon") ? ribbon : corner);
+    const engine::Size screen = engine::stage().size();
+    fitScreen(root, above + below);
+    const float half = root.size().height * root.scaleY() / 2;
+    root.setPosition({screen.width / 2, std::min(screen.height / 2, screen.height - above - half)});
+}
+
+void stand(Panel& root, WindowPlace place) {
+    if (place == WindowPlace::veiled) return standBelowCounters(root);
+    if (place == WindowPlace::bottom || place == WindowPlace::build_menu) {
+        // It would leave half a button beside it.
+        if (auto* paper = dynamic_cast<Panel*>(root.find("paper"))) {
+            paper->setSize({widthAlongEdge(), paper->size().height});
+            root.arrange();
+        }
+        root.setScale(scaleAlongEdge());
+    }
+    root.setPosition(placeIn(engine::stage().size(), root, place));
+}
+
 void put(Panel& root, WindowPlace place) {
     const bool veiled = place == WindowPlace::veiled;
-    const bool along_edge = place == WindowPlace::bottom || place == WindowPlace::build_menu;
-    const auto stand = [&root, place, along_edge] {
-        const engine::Size screen = engine::stage().size();
-        if (along_edge) {
-            // It would leave half a button beside it.
-            if (auto* paper = dynamic_cast<Panel*>(root.find("paper"))) {
-                paper->setSize({widthAlongEdge(), paper->size().height});
-                root.arrange();
-            }
-            root.setScale(scaleAlongEdge());
-        }
-        root.setPosition(placeIn(screen, root, place));
-    };
-    stand();
-    root.own(engine::engine().resized.listen(stand));
-    if (veiled) keepOnScreen(root);
+    stand(root, place);
+    root.own(engine::engine().resized.listen([&root, place] { stand(root, place); }));
     if (auto* strip = dynamic_cast<engine::UIPageView*>(root.find("strip")); strip && hasNotch())
         strip->setInset(beside_notch);
     if (!veiled && place != WindowPlace::shaded) return;
@@ -145,7 +155,7 @@ void DialogManager::showDialog(const ShowWindow& event) {
     // It is as large as what it has to say.
     const auto window = windows_.find(event.dialog);
     if (window != windows_.end() && window->second.root && window->second.row.place == WindowPlace::veiled)
-        fitScreen(*window->second.root);
+        standBelowCounters(*window->second.root);
 }
 
 void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1, const std::any& extra2) {

@@ -42,9 +42,9 @@ engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z, 
     return box;
 }
 
-void fitScreen(engine::Panel& window) {
+void fitScreen(engine::Panel& window, float above_and_below) {
     // The ribbon with the title and the button that closes it stand out.
-    constexpr float beside = 32, above_and_below = 60;
+    constexpr float beside = 32;
     // The window over which it lies may be shown smaller already.
     const engine::Node& place = *window.parent();
     const engine::Size screen = engine::stage().size();

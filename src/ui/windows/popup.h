@@ -9,7 +9,7 @@
 engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z = 1, float darkness = 105);
 // Shows a window smaller if the screen has no room for it, its title and the button that closes it: now, or
 // whenever the screen changes.
-void fitScreen(engine::Panel& window);
+void fitScreen(engine::Panel& window, float above_and_below = 60);
 void keepOnScreen(engine::Panel& window);
 // What stands along the lower edge is as wide as the screen, but never narrower than its widgets need: on a
 // narrow screen, all of it is shown so much smaller.
