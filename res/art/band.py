@@ -337,7 +337,7 @@ def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, beside={}):
                 # two thirds.
                 late, waits = (swing if where % 2 == 1 else 0 for where in (place, place + length))
                 hard = (dice.uniform(.8, .98) * sings * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.84 + .3 * sin(pi * (place / STEPS % 4) / 4))
-                        * 2 ** ((height(names) - middle) / 30) * (.8 + .35 * sin(pi * ((number + place / STEPS / bars) / len(parts)) ** 1.7)))
+                        * 2 ** ((height(names) - middle) / 30) * (.88 + .2 * sin(pi * ((number + place / STEPS / bars) / len(parts)) ** 1.7)))
                 when, lasts = at(place) + late * eighth + behind, at(place + length) - at(place) + (waits - late) * eighth
                 behind = .7 * behind + dice.uniform(0, .0045)
                 if callable(instrument):

@@ -78,7 +78,7 @@ def coin(take):
     dice = random.Random(take + 20)
     second = dice.uniform(.045, .07)
     return together(.75, *falls(dice, 0, .8, .02, 1.35), *falls(dice, second, .65, .03), *falls(dice, second + dice.uniform(.05, .08), 1, .1, .95, .14),
-                    (0, .13, struck(((310, 1, 38), (720, .6, 60)), .12)), (second, .1, struck(((390, 1, 45),), .1)))
+                    (0, .5, struck(((310, .8, 38), (720, 1, 45)), .12)), (second, .1, struck(((390, 1, 45),), .1)))
 
 
 def purse(take):
@@ -86,13 +86,13 @@ def purse(take):
     dice = random.Random(take + 90)
     heap = [part for i in range(8) for part in
             falls(dice, .5 * (i / 8) ** .8 + dice.uniform(0, .03), dice.uniform(.45, .85), dice.uniform(.02, .06), dice.uniform(.85, 1.35), .08)]
-    return together(1.3, (0, .1, rush(.2, 500, 3000, take + 3)), *heap, *falls(dice, .55, .8, .13, .9, .12), (.03, .14, struck(((290, 1, 38), (680, .6, 60)), .12)))
+    return together(1.3, (0, .1, rush(.2, 500, 3000, take + 3)), *heap, *falls(dice, .55, .8, .13, .9, .12), (.03, .55, struck(((290, .8, 38), (680, 1, 45)), .12)))
 
 
 def fee(take):
     """One coin on others, from no height."""
     dice = random.Random(take + 40)
-    return together(.26, *falls(dice, 0, 1, dice.uniform(.034, .05), 1.05, .035), (0, .07, struck(((420, 1, 50),), .08)))
+    return together(.26, *falls(dice, 0, 1, dice.uniform(.034, .05), 1.05, .035), (0, .26, struck(((420, .8, 50), (840, 1, 55)), .08)))
 
 
 def paid(take):

@@ -47,6 +47,8 @@ def round_of_the_house():
     return dict(bar=2.3, swing=.3, parts=(
         part(HOME, (WHISTLE, .23, ASKS), (PLUCK, .38, CHOPS, 47), *walks),
         part(out, (CLARINET, .23, sky), (PLUCK, .34, STRUMS, 47), echo(out, sky), *walks),
+        part(HOME, (WHISTLE, .23, ASKS), (MARIMBA, .14, SKIPS, 48), (PLUCK, .34, STRUMS, 47), *walks, up=5),
+        part(ANSWER, (MARIMBA, .5, TELLS), (PLUCK, .34, CHOPS, 47), echo(ANSWER, TELLS, FLUTE, .1), (BASS, .35, TWO), up=-7),
         part(HOME, (WHISTLE, .23, ASKS), (CLARINET, .15, SECOND), (PLUCK, .38, STRUMS, 47), *walks, up=5), 'F69'))
 
 
@@ -63,6 +65,8 @@ def march_of_the_trolleys():
     return dict(bar=2.14, free=.02, parts=(
         part(street, (PIZZICATO, 1.1, rolls), *step),
         part(trio, (TUBA, .14, sings), (PIZZICATO, .4, '. . 3+4 . . . 3+4 .', 52), (WHISTLE, .1, cheers), (drum, .1, 'x . . . x . . .')),
+        part(back, (PIZZICATO, 1.1, parks), (MARIMBA, .2, parks), *step),
+        part(trio, (FLUTE, .16, moved(sings, 24)), (TUBA, .1, '1 . . . 5 . . .'), (PIZZICATO, .4, '. . 3+4 . . . 3+4 .', 52), (drum, .1, 'x . . . x . . .')),
         part(back, (PIZZICATO, 1.1, parks), (BELL, .12, moved(parks, 12)), (FLUTE, .11, parks), *step), 'G'))
 
 
@@ -105,7 +109,7 @@ def lamps_go_on():
              'F#5 - D5 E5 F#5 - B5 - | G5 - - - - - F#5 G5 | B5 - A5 - G5 - E5 - | D5 - - - - - . .')
     far = 'B5 - - A5 B5 - D6 - | A5 - - - F#5 - . . | G5 - - F#5 G5 - B5 - | E5 - - - - - . .'
     comb = '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -'
-    return dict(bar=2.75, parts=(
+    return dict(bar=2.75, loud=-41.3, parts=(
         part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50)),
         part(sky, (MUSIC_BOX, .36, far), (GLASS, .13, '3+4 - - - - - - -', 50), (STRINGS, .03, '1+3+5 - - - - - - -', 43)),
         part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (CELLO, .05, '3 - - - - - - -', 43)), 'D'))
@@ -120,11 +124,11 @@ def night_shift():
     floor = '. . . . . . . . | . . . . . . 5 6 | . . . . . . . . | . . . . . 6 5 .'
     climbs = 'F4 - - E4 D4 - F4 - | B4 - - A4 G4 - . . | E4 - - D4 C4 - E4 - | A4 - - G4 F4 - . . | D4 . E4 . F4 . A4 . | G#4 . E4 . B3 . . .'
     leaves = 'A3 . C4 . D4 C4 . E4 | - . D4 C4 A3 . . . | F4 . D4 . E4 . B3 . | A3 . . . . . . .'
-    walks = (BASS, .5, '1 - 3 - 5 - 3 -|1 - 3 - 5 - < -'), (snap, .8, '. . x . . . x .')
+    walks = (BASS, .4, '1 - 3 - 5 - 3 -|1 - 3 - 5 - < -'), (snap, .8, '. . x . . . x .')
     return dict(bar=2.6, swing=.33, free=.05, parts=(
-        part(ward, (CLARINET, .24, creeps), (PIZZICATO, .8, floor, 48), *walks),
-        part(stairs, (CLARINET, .24, climbs), (VIBRAPHONE, .06, '2+3+4 - - - - - - -', 48), *walks),
-        part('Am7|Am7|Dm7/E7|Am7', (CLARINET, .24, leaves), (PIZZICATO, .8, floor, 48), *walks), 'Am'))
+        part(ward, (CLARINET, .24, creeps), (MARIMBA, .35, moved(creeps, 12)), (PIZZICATO, .8, floor, 48), *walks),
+        part(stairs, (CLARINET, .24, climbs), (MARIMBA, .35, moved(climbs, 12)), (VIBRAPHONE, .06, '2+3+4 - - - - - - -', 48), *walks),
+        part('Am7|Am7|Dm7/E7|Am7', (CLARINET, .24, leaves), (MARIMBA, .35, moved(leaves, 12)), (PIZZICATO, .8, floor, 48), *walks), 'Am'))
 
 
 def lullaby_of_the_boats():
@@ -172,6 +176,8 @@ def harvest_in_the_herb_garden():
     return dict(bar=1.9, parts=(
         part(beds, (STEEL_DRUM, .36, picks), *beat),
         part(path, (STEEL_DRUM, .36, asks), (MARIMBA, .36, bees, 48), *beat),
+        part(beds, (STEEL_DRUM, .36, picks), (rim, .3, 'x . . x . . x .'), *beat),
+        part(path, (MARIMBA, .5, asks), (STEEL_DRUM, .2, bees, 48), *beat),
         part(beds, (STEEL_DRUM, .36, picks), (MARIMBA, .32, helps), (rim, .3, 'x . . x . . x .'), *beat), 'D69'))
 
 

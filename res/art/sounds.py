@@ -179,9 +179,9 @@ GROUPS = [
                                       (.7, .7, strum('C4 E4 G4 C5'))),
     }),
     (EVENT, {
-        'loading_sound': lambda: mix(2, (0, 1, tune('E5 - E5 G5 - E5 - C5', .13, MARIMBA, .8)), (0, .7, tune('E4 - E4 G4 - E4 - C4', .13, PIZZICATO, .8)),
-                                     (.91, .6, strum('C4 E4 G4 C5', 1))),
-
+        # The title plays on, at its own pace: these notes go with nearly all of its chords, and have no beat.
+        'loading_sound': lambda: mix(1.7, (0, 1, tune('D4 E4 G4 A4 D5 E5 G5 A5', .055, MARIMBA, .8)), (0, .7, tune('D5 E5 G5 A5 D6 E6 G6 A6', .055, PIZZICATO, .8)),
+                                     (.44, .6, strum('G4 D5 E5 A5'))),
         # A bell of a church, which has a minor third in it, far enough away.
         'deathcame': lambda: hall(mix(2.4, (0, 1, tone('D5', 2.3, TOLL)), (0, .3, tone('D3', 1.8, PIANO)),
                                       (.7, .35, tone('G#3', 1.6, PIANO)), (.7, .22, tone('G#3', 1.4, CLARINET)),

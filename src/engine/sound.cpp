@@ -28,7 +28,7 @@ constexpr int channelCount = 32;
 // soft: it makes room at once, and takes its time to return.
 constexpr float musicBehind = 0.2f, musicRises = 2.2f, musicFalls = 0.35f;
 constexpr float hardlyHeard = 0.01f;
-constexpr int musicFadesIn = 500;  // milliseconds
+constexpr int musicFadesIn = 500, musicFadesOut = 250;  // milliseconds
 
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
 
@@ -120,7 +120,9 @@ struct Sound::Mixer {
     // For how long it has been away.
     std::optional<double> missing;
 
-    Music track{nullptr, Mix_FreeMusic};
+    // The one that was stopped is heard for another moment, and the next one waits for its end. Freed while
+    // it fades, it would hold up the game.
+    Music track{nullptr, Mix_FreeMusic}, leaving{nullptr, Mix_FreeMusic};
     std::string trackName;
     bool trackRepeats = true, trackPaused = false, inBackground = false;
     float musicVolume = 1, musicHeard = 1, effectsVolume = 1;
@@ -168,10 +170,24 @@ struct Sound::Mixer {
         return count;
     }
 
-    // Newer content may have a shorter one of the same name.
-    bool startTrack(double from) const {
+    void startTrack() {
+        double from = leftAt[trackName];
+        // Newer content may have a shorter one of the same name.
         if (from >= Mix_MusicDuration(track.get())) from = 0;
-        return Mix_FadeInMusicPos(track.get(), trackRepeats ? -1 : 1, from > 0 ? musicFadesIn : 0, from) == 0;
+        if (Mix_FadeInMusicPos(track.get(), trackRepeats ? -1 : 1, from > 0 ? musicFadesIn : 0, from) != 0)
+            return loseTrack();
+        if (trackPaused || inBackground) Mix_PauseMusic();
+    }
+
+    void loseTrack() {
+        report(trackName, Mix_GetError());
+        track.reset();
+        trackName.clear();
+    }
+
+    void cutOff() {
+        Mix_HaltMusic();
+        leaving.reset();
     }
 
     bool start(const Recording& recording, Handle effect, const Effect& how) {
@@ -211,6 +227,7 @@ Sound::Sound(FindFile find, bool audible) : mixer_(std::make_unique<Mixer>()) {
 Sound::~Sound() {
     if (!mixer_->device) return;
     stopMusic();
+    mixer_->cutOff();
     stopEffects();
     mixer_->channels = {};
     mixer_->recordings.clear();
@@ -223,23 +240,26 @@ void Sound::playMusic(const std::string& name, bool repeats) {
     stopMusic();
     const auto path = mixer_->locate(name);
     if (path.empty()) return;
-    mixer_->trackRepeats = repeats;
-    if (mixer_->device) {
-        mixer_->track.reset(Mix_LoadMUS(path.c_str()));
-        if (!mixer_->track || !mixer_->startTrack(mixer_->leftAt[name])) {
-            mixer_->track.reset();
-            return mixer_->report(name, Mix_GetError());
-        }
-    }
     mixer_->trackName = name;
-    if (paused) pauseMusic();
+    mixer_->trackRepeats = repeats;
+    mixer_->trackPaused = paused;
+    if (!mixer_->device) return;
+    mixer_->track.reset(Mix_LoadMUS(path.c_str()));
+    if (!mixer_->track) return mixer_->loseTrack();
+    if (!mixer_->leaving) mixer_->startTrack();
 }
 
 void Sound::stopMusic() {
-    if (mixer_->track) mixer_->leftAt[mixer_->trackName] = musicAt();
-    mixer_->track.reset();
-    mixer_->trackName.clear();
-    mixer_->trackPaused = false;
+    Mixer& mixer = *mixer_;
+    if (mixer.track && !mixer.leaving) {
+        mixer.leftAt[mixer.trackName] = musicAt();
+        if (Mix_FadeOutMusic(musicFadesOut)) mixer.leaving = std::move(mixer.track);
+    }
+    mixer.track.reset();
+    mixer.trackName.clear();
+    mixer.trackPaused = false;
+    // What is paused would never fade.
+    if (mixer.leaving && Mix_PausedMusic()) mixer.cutOff();
 }
 
 void Sound::pauseMusic() {
@@ -265,7 +285,8 @@ const std::string& Sound::music() const {
 }
 
 double Sound::musicAt() const {
-    return mixer_->track ? std::max(0., Mix_GetMusicPosition(mixer_->track.get())) : 0;
+    const bool begun = mixer_->track && !mixer_->leaving;
+    return begun ? std::max(0., Mix_GetMusicPosition(mixer_->track.get())) : 0;
 }
 
 Sound::Handle Sound::playEffect(const std::string& name, const Effect& how) {
@@ -306,6 +327,7 @@ void Sound::findDeviceAgain(double seconds) {
     const bool paused = mixer.trackPaused;
     if (mixer.device) {
         stopMusic();
+        mixer.cutOff();
         // Another driver would take the device away from the service that is just starting.
         SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
         closeDevice();
@@ -328,7 +350,10 @@ void Sound::findDeviceAgain(double seconds) {
 void Sound::advance(double seconds) {
     if (deviceWent || mixer_->missing) findDeviceAgain(seconds);
     if (!mixer_->device) return;
-    if (mixer_->track && !Mix_PlayingMusic()) {
+    if (mixer_->leaving && !Mix_PlayingMusic()) {
+        mixer_->leaving.reset();
+        if (mixer_->track) mixer_->startTrack();
+    } else if (mixer_->track && !Mix_PlayingMusic()) {
         stopMusic();
         // That is long enough for the others to begin anew, too.
         mixer_->leftAt.clear();

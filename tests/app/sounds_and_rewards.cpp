@@ -55,7 +55,7 @@ TEST_F(SoundManagerTest, RestsAfterEverySecondPiece) {
         play(3);
         EXPECT_NE(engine::sound().music(), "");
         end();
-        play(5);
+        play(4);
         EXPECT_EQ(engine::sound().music(), "");
         if (stopped) sounds.stopSoundPlay(SoundId::hospital_music);
         play(20);

@@ -119,6 +119,39 @@ TEST(Sound, TellsWhenAPieceHasEnded) {
     EXPECT_EQ(sound.music(), "second.wav");
 }
 
+TEST(Sound, ThePieceBeforeFadesUntilTheNextOneBegins) {
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    const TemporaryFolder folder;
+    const engine::Files files({}, folder.path);
+    ASSERT_TRUE(files.write("first.wav", wave()) && files.write("second.wav", wave()));
+    engine::Sound sound([&](const std::string& name) { return folder.path / name; }, true);
+    int ended = 0;
+    const engine::Registration ends = sound.musicEnded.listen([&] { ++ended; });
+    const auto waits = [&] {
+        for (int i = 0; i < 400 && Mix_FadingMusic() == MIX_FADING_OUT; ++i) SDL_Delay(5);
+        sound.advance(0.005);
+    };
+    sound.playMusic("first.wav");
+    sound.playMusic("second.wav");
+    EXPECT_EQ(Mix_FadingMusic(), MIX_FADING_OUT);
+    waits();
+    EXPECT_EQ(Mix_PlayingMusic(), 1);
+    EXPECT_EQ(sound.music(), "second.wav");
+
+    // A film begins in that moment, and the music is switched off and on.
+    sound.playMusic("first.wav");
+    sound.pauseMusic();
+    sound.stopMusic();
+    sound.playMusic("second.wav");
+    EXPECT_NE(Mix_FadingMusic(), MIX_FADING_OUT);
+    EXPECT_EQ(Mix_PausedMusic(), 0);
+
+    sound.stopMusic();
+    waits();
+    EXPECT_EQ(Mix_PlayingMusic(), 0);
+    EXPECT_EQ(ended, 0) << "it was stopped";
+}
+
 // A challenge may end while its player watches a film.
 TEST(Sound, MusicThatBeginsDuringAPauseWaitsForItsEnd) {
     ::setenv("SDL_AUDIODRIVER", "dummy", 1);

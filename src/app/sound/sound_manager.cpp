@@ -18,7 +18,7 @@ constexpr float effects_volume = 0.3f;
 
 // The band takes a breath after a piece, and puts its instruments down after every second one. Then one
 // hears the house, which is further away while they play.
-constexpr int shortest_rest = 7, longest_rest = 16;  // seconds
+constexpr int shortest_rest = 5, longest_rest = 9;  // seconds
 constexpr int shortest_breath = 1, longest_breath = 2;
 // Joy isn't followed by silence.
 constexpr int rest_after_a_fanfare = 3;

@@ -202,9 +202,11 @@ void LoadingFrame::startProcess(const Value& login) {
     forgetOtherHospital(login);
     begun_ = login["begun"].integer();
     app().record<Opening>() = {.goes_on = true, .level = login["level"].whole()};
-    SoundManager::getInstance().begin();
-    SoundManager::getInstance().stopSoundPlay(SoundId::title_music);
-    SoundManager::getInstance().playSound(SoundId::loading_music);
+    auto& sounds = SoundManager::getInstance();
+    sounds.begin();
+    // The title is heard until the hospital is there, unless whoever has come wants no music.
+    if (sounds.musicOff()) sounds.stopSoundPlay(SoundId::title_music);
+    sounds.playSound(SoundId::loading_music);
     step_ = 1;
     ticking_ = engine::scheduler().everyFrame([this](double) { onUpdate(); });
 }
