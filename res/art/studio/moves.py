@@ -57,7 +57,7 @@ def sit(i, n):
 
 def sweep(i, n):
     a = turn(i, n)
-    return Pose(lean=4 + 4 * sin(a), hands=((4 + 5 * sin(a), 4), (12 + 3 * sin(a), 8)), tool=20 * sin(a), nod=3,
+    return Pose(lean=4 + 2 * sin(a), hands=((7 + 2 * sin(a), 4), (3 - 2 * sin(a), 2)), tool=8 + 18 * sin(a), nod=3,
         feet=((2 * sin(a), 0), (-2 * sin(a), 0)))
 
 

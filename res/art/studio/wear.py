@@ -360,7 +360,8 @@ def thing(name):
 
 
 def broom():
-    return (path('M0,-22 L0,17', width=4.6) + path('M0,-22 L0,17', stroke='#c98d55', width=2.2)
+    """Held near its end: a longer handle would stand before the face."""
+    return (path('M0,-9 L0,17', width=4.6) + path('M0,-9 L0,17', stroke='#c98d55', width=2.2)
         + path('M-4,13 H4 L7.6,24 Q0,26.4 -7.6,24Z', GOLD, width=1.4)
         + path('M-2.6,18 L-3.6,23.6 M.4,18 V24 M3,18 L4.2,23.6', stroke='#c98f2c', width=1.1) + path('M-4,13.6 H4', stroke=RED, width=2.4))
 

@@ -4,6 +4,7 @@
 
 #include "app/app.h"
 #include "app/leaving.h"
+#include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/rooms/builders.h"
@@ -300,4 +301,29 @@ void RoomMgr::showGuideSelectDoor() {
 
 void RoomMgr::stopAllCureAni() {
     for (const auto& [id, room] : placed_) room->view().stopAllCureAni();
+}
+
+void RoomMgr::showAll(const engine::Node* with) const {
+    const engine::Node* const map = MapMgr::getInstance().getMap();
+    if (!map || placed_.empty()) return;
+    constexpr float walls = 90, far = 1e6f;
+    const auto& tiles = TileMgr::getInstance();
+    const engine::Size tile = tiles.getTileSize();
+    engine::Point low{far, far}, high{-far, -far};
+    const auto include = [&](engine::Point from, engine::Point to) {
+        low = {std::min(low.x, from.x), std::min(low.y, from.y)};
+        high = {std::max(high.x, to.x), std::max(high.y, to.y)};
+    };
+    for (const auto& [id, room] : placed_) {
+        const auto [start, size] = room->footprint();
+        const engine::Point near = tiles.tileToPixel(start);
+        const auto x = static_cast<float>(size.x), y = static_cast<float>(size.y);
+        include({near.x - y * tile.width / 2, near.y - tile.height / 2},
+                {near.x + x * tile.width / 2, near.y + (x + y - 1) * tile.height / 2 + walls});
+    }
+    if (with) {
+        include(map->toLocal(with->toScreen({})),
+                map->toLocal(with->toScreen({with->size().width, with->size().height})));
+    }
+    MapMgr::getInstance().drawBack(first_land_afar, {low.x, low.y, high.x - low.x, high.y - low.y});
 }

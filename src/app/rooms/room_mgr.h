@@ -52,6 +52,8 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
     // Those that will work when their first countdown is over.
     const Rooms& underConstruction() const { return building_; }
     const std::map<std::string, StoredRoom>& getStoredBuildings() const { return stored_; }
+    // Draws the map back until all of them are seen, and that thing on the map with them.
+    void showAll(const engine::Node* with = nullptr) const;
     int placesTaken() const override { return static_cast<int>(stored_.size()); }
     // On the map, under construction and in the warehouse.
     int getRoomCountByType(int type) const;

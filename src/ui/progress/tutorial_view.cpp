@@ -391,7 +391,7 @@ void TutorialView::teach(const TutorialTask& task) {
         if (is_name && !Tutorial::asksForName()) return nullptr;
         // The map belongs to whoever is looking around.
         Node* const sign = is_name && Attention::getInstance().mayBeCovered() ? placeFor(task) : nullptr;
-        if (sign) MapMgr::getInstance().bringIntoView(*sign);
+        if (sign) RoomMgr::getInstance().showAll(sign);
         say(task);
         talking_.end();
         if (words_) goAfter(*words_, talk_seconds);

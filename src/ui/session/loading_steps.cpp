@@ -1,7 +1,5 @@
 #include "ui/session/loading_steps.h"
 
-#include <algorithm>
-
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/chat/chat_mgr.h"
@@ -26,7 +24,6 @@
 #include "app/mail/letters.h"
 #include "app/mail/system_gifts.h"
 #include "app/map/expansion_mgr.h"
-#include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/map/path_manager.h"
@@ -154,22 +151,7 @@ void showRooms() {
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map) return;
     if (interfaces::tutorialRuns() || engine::stage().isTouched()) return map->once(1, showRooms);
-    const auto& rooms = RoomMgr::getInstance().getAllRooms();
-    if (rooms.empty()) return;
-    constexpr float walls = 90;
-    const auto& tiles = TileMgr::getInstance();
-    const engine::Size tile = tiles.getTileSize();
-    constexpr float far = 1e6f;
-    engine::Point low{far, far}, high{-far, -far};
-    for (const auto& [id, room] : rooms) {
-        const auto [start, size] = room->footprint();
-        const engine::Point near = tiles.tileToPixel(start);
-        const auto x = static_cast<float>(size.x), y = static_cast<float>(size.y);
-        low = {std::min(low.x, near.x - y * tile.width / 2), std::min(low.y, near.y - tile.height / 2)};
-        high = {std::max(high.x, near.x + x * tile.width / 2),
-                std::max(high.y, near.y + (x + y - 1) * tile.height / 2 + walls)};
-    }
-    MapMgr::getInstance().drawBack(first_land_afar, {low.x, low.y, high.x - low.x, high.y - low.y});
+    RoomMgr::getInstance().showAll();
 }
 
 void findWays() {
