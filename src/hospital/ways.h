@@ -24,7 +24,7 @@ std::optional<TilePath> wayInside(Hospital& hospital, const Room& room, Tile fro
 // The nearest tile on which somebody can stand, at most three away; nothing when there is none.
 std::optional<Tile> getWalkableTile(const Hospital& hospital, Tile tile);
 
-// The nearest free floor, at most seven away, and farther than that from where people come into a land.
+// The nearest free floor, at most seven away, and more than `from_gates` from where people come into a land.
 std::optional<Tile> getTileForLitter(const Hospital& hospital, Tile tile, int from_gates = 0);
 
 // The eight tiles around one, in the order in which they are tried.
