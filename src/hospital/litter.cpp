@@ -35,9 +35,11 @@ bool hasRoomForMore(const Hospital& hospital) {
     return static_cast<int>(hospital.litter.size()) <= litterCap(hospital.conditions.level);
 }
 
-// On the nearest free floor around somebody.
+// On the nearest free floor around somebody, but not in a gate: whoever sweeps there stands in everybody's
+// way.
 void drop(const Hospital& hospital, const Person& person, int t, std::vector<LitterWanted::Piece>& pieces) {
-    const auto tile = getTileForLitter(hospital, person.walker.tile);
+    constexpr int from_gates = 7;
+    const auto tile = getTileForLitter(hospital, person.walker.tile, from_gates);
     if (tile) pieces.push_back({t, *tile, hospital.patient(person.id).z});
 }
 

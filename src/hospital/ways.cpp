@@ -24,10 +24,22 @@ bool canStandOn(const Hospital& hospital, Tile tile) {
     return isWalkable(hospital.ground.getTileType(tile)) && !hospital.ground.isLandLocked(tile);
 }
 
+// Whether people come into a land so near to it.
+bool isByGate(const Hospital& hospital, Tile tile, int near) {
+    for (int x = -near; x <= near; ++x) {
+        for (int y = -near; y <= near; ++y) {
+            if (hospital.ground.getTileType(tile + Tile{x, y}) == TileType::walkway) return true;
+        }
+    }
+    return false;
+}
+
 // The tile itself, or the first that serves on ever wider rings around it.
-std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthest, bool (*serves)(TileType)) {
+std::optional<Tile> nearestTile(const Hospital& hospital, Tile tile, int farthest, bool (*serves)(TileType),
+                                int from_gates = 0) {
     const auto is_found = [&](Tile there) {
-        return serves(hospital.ground.getTileType(there)) && !hospital.ground.isLandLocked(there);
+        return serves(hospital.ground.getTileType(there)) && !hospital.ground.isLandLocked(there) &&
+               !isByGate(hospital, there, from_gates);
     };
     if (is_found(tile)) return tile;
     for (int distance = 1; distance <= farthest; ++distance) {
@@ -125,9 +137,11 @@ std::optional<TilePath> wayFromDesk(Hospital& hospital, Tile here) {
     return doors.empty() ? std::nullopt : hospital.ground.findPath(here, hospital.chance.oneOf(doors));
 }
 
-// Nobody goes a long way round for a stroll, or stops in a doorway; nor before a desk, but who needs that.
+// Nobody goes a long way round for a stroll, or stops in a doorway or a gate; nor before a desk, but who
+// needs that.
 std::optional<TilePath> strollOutside(Hospital& hospital, const Person& person) {
     constexpr std::size_t longest = 16;
+    constexpr int from_gates = 3;
     const Tiles& ground = hospital.ground;
     const Tile here = person.walker.tile;
     const bool needs_desk = person.isPatient() && neededRoom(hospital.patient(person.id)) == desk_room;
@@ -136,7 +150,7 @@ std::optional<TilePath> strollOutside(Hospital& hospital, const Person& person) 
     // In a small house all of the ground may be before a desk.
     const bool keeps_away = path || !(needs_desk || leaves_desk);
     const auto canStop = [&](Tile tile) {
-        return ground.getTileType(tile) != TileType::door_front &&
+        return ground.getTileType(tile) != TileType::door_front && !isByGate(hospital, tile, from_gates) &&
                !(keeps_away && isBeforeDesk(hospital, tile));
     };
     if (!path) {
@@ -183,8 +197,9 @@ std::optional<Tile> getWalkableTile(const Hospital& hospital, Tile tile) {
     return nearestTile(hospital, tile, 3, isWalkable);
 }
 
-std::optional<Tile> getTileForLitter(const Hospital& hospital, Tile tile) {
-    return nearestTile(hospital, tile, 7, [](TileType type) { return type == TileType::floor; });
+std::optional<Tile> getTileForLitter(const Hospital& hospital, Tile tile, int from_gates) {
+    const auto is_floor = [](TileType type) { return type == TileType::floor; };
+    return nearestTile(hospital, tile, 7, is_floor, from_gates);
 }
 
 double distanceBetween(Tile one, Tile other) {

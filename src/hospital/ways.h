@@ -24,8 +24,8 @@ std::optional<TilePath> wayInside(Hospital& hospital, const Room& room, Tile fro
 // The nearest tile on which somebody can stand, at most three away; nothing when there is none.
 std::optional<Tile> getWalkableTile(const Hospital& hospital, Tile tile);
 
-// The nearest free floor, at most seven away.
-std::optional<Tile> getTileForLitter(const Hospital& hospital, Tile tile);
+// The nearest free floor, at most seven away, and more than `from_gates` from where people come into a land.
+std::optional<Tile> getTileForLitter(const Hospital& hospital, Tile tile, int from_gates = 0);
 
 // The eight tiles around one, in the order in which they are tried.
 inline constexpr std::array<Tile, 8> around = {

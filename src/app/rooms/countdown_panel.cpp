@@ -108,15 +108,17 @@ void CountdownPanel::entered() {
 }
 
 // The numbers along the upper edge, or the board of a contest, may lie over it: then it stands lower on its
-// site.
+// site, or below one that is so small that it would hide the builder.
 void CountdownPanel::standClear() {
-    constexpr float lowest = 130;
+    constexpr float lowest = 130, small = 130, over_builder = 8;
     const Point low = toScreen({}), high = toScreen({0, size().height});
     const float zoom = (high.y - low.y) / size().height;
     const Rect free = roomOverMap();
     const float top = std::min(free.y + free.height, ToastTips::getInstance().ceiling());
     const float covered = (high.y - top) / zoom;
-    panel_.setPosition({size().width / 2, size().height / 2 - std::clamp(covered, 0.f, lowest)});
+    const bool hides_builder = site_ < small && covered > over_builder;
+    const float lower = hides_builder ? site_ + size().height : std::clamp(covered, 0.f, lowest);
+    panel_.setPosition({size().width / 2, size().height / 2 - lower});
 }
 
 void CountdownPanel::tickerUpdate() {

@@ -21,6 +21,9 @@ class CountdownPanel : public engine::Node {
     CountdownPanel(CountdownKind kind, int seconds, int room_type, int room_level,
                    std::function<void(Command)> callback);
 
+    // Over a site that begins so far below it.
+    void hangOver(float site) { site_ = site; }
+
     // It shows that the work is ordered, and how long it will take: the time stands still, and nothing can be
     // asked for.
     void standStill() { stands_still_ = true; }
@@ -44,6 +47,7 @@ class CountdownPanel : public engine::Node {
 
     const int room_type_;
     bool stands_still_ = false;
+    float site_ = 0;
     double end_time_ = 0;
     // Of the whole countdown: the bar shows how much of it is over.
     int all_time_;

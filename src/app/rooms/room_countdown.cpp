@@ -93,7 +93,9 @@ CountdownPanel& Room::addPanel(CountdownKind kind, int seconds) {
 }
 
 void Room::hangOver(CountdownPanel& panel) const {
-    panel.setPosition(view_->position() + engine::Point{0, view_->size().height + countdown_above});
+    const float above = view_->size().height + countdown_above;
+    panel.setPosition(view_->position() + engine::Point{0, above});
+    panel.hangOver(above);
 }
 
 void Room::startCountdown(CountdownKind kind, int seconds) {
