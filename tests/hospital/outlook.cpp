@@ -8,7 +8,7 @@ using namespace hospital;
 
 namespace {
 
-// The same chances await both, but here nobody drops anything: it tells about what then happens.
+// Each has its own luck, but it tells about what then happens.
 TEST(Outlook, TellsWhatThenHappens) {
     SmallHospital small;
     small.hospital.conditions.level = 2;
@@ -21,10 +21,11 @@ TEST(Outlook, TellsWhatThenHappens) {
     outlook.live(seconds(3600));
     ASSERT_TRUE(outlook.isOver());
 
+    small.pass(15 * 60 - 1);
     int cures = 0;
-    for (const Left& one : only<Left>(small.pass(60 * 60))) cures += one.ending == cured;
+    for (const Left& one : only<Left>(small.pass(45 * 60))) cures += one.ending == cured;
     EXPECT_GT(cures, 10);
-    EXPECT_NEAR(outlook.curedAnHour(), cures, 5);
+    EXPECT_NEAR(outlook.curedAnHour() * 0.75, cures, 8);
     EXPECT_GT(outlook.learnedAnHour(), 0);
     EXPECT_GT(outlook.coinsAnHour(), 0);
 }

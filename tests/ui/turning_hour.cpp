@@ -263,7 +263,8 @@ TEST_F(TurningHour, KeepsWhatADayWithABonusPromises) {
         {"a booster", perk::booster_price,
          [this] {
              // One of those in the bag would cost nothing.
-             give({{server::item(perk::cure.booster), -Belongings::getInstance().inStock(perk::cure.booster)}});
+             give({{server::item(perk::cure.booster),
+                    -Belongings::getInstance().inStock(perk::cure.booster)}});
              play(1);
              return formatNumber(Belongings::priceOf(perk::cure.booster).gems);
          },

@@ -150,7 +150,8 @@ void initFilms() {
 void showRooms() {
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map) return;
-    if (interfaces::tutorialRuns() || engine::stage().isTouched()) return map->once(1, showRooms);
+    const bool is_guided = app().isMyCity && interfaces::tutorialRuns();
+    if (is_guided || engine::stage().isTouched()) return map->once(1, showRooms);
     RoomMgr::getInstance().showAll();
 }
 
