@@ -33,6 +33,7 @@
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "engine/store.h"
 #include "net/interfaces.h"
 
 namespace {
@@ -137,11 +138,33 @@ long long coinsToSpare() {
     return HospitalInfo::getInstance().getCoins() / (savesForRooms() ? 3 : 1);
 }
 
+// Whom the player has been advised to move, and when.
+std::string movedKey() {
+    return app().player_id + "_advised_to_move";
+}
+std::string movedWhenKey() {
+    return movedKey() + "_at";
+}
+
+void rememberMove() {
+    const auto move = bestMove();
+    if (!move) return;
+    engine::store().setText(movedKey(), OnShow::getInstance().textOf(move->member));
+    engine::store().setInteger(movedWhenKey(), app().server_time);
+}
+
+// Whoever leaves a colleague where they are has a reason, and hears no more of it for a day.
+bool hasHeardOf(const BestMove& move) {
+    constexpr int day = 24 * 3600;
+    return engine::store().text(movedKey()) == OnShow::getInstance().textOf(move.member) &&
+           app().server_time < engine::store().integer(movedWhenKey()) + day;
+}
+
 // What makes every cure worth more and costs nothing: somebody who works in the wrong place, or books that
 // nobody has read.
 std::vector<TalkEvent> freeLessons() {
     std::vector<TalkEvent> lessons;
-    if (bestMove()) lessons.push_back({talk::better_place});
+    if (const auto move = bestMove(); move && !hasHeardOf(*move)) lessons.push_back({talk::better_place});
     if (bestReader()) lessons.push_back({talk::unread_books});
     return lessons;
 }
@@ -438,6 +461,7 @@ std::optional<TalkEvent> Advisor::getNextMsg() {
     const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
     const int longest = weightOf(next) == Weight::stops_a_cure ? longest_pause_for_cures : longest_pause;
     said = {second_, in_vain ? std::min(2 * said.pause, longest) : again_after, next.many};
+    if (next.type == talk::better_place) rememberMove();
     report(next);
     return next;
 }

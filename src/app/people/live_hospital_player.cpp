@@ -57,6 +57,15 @@ bool isAtHome(const hospital::Hospital& hospital, hospital::Id member, Tile tile
     return room && room->footprint.contains(tile);
 }
 
+// Whoever the player has taken from its room, and nobody else wants, works there again.
+void sendBack(hospital::Hospital& hospital, hospital::Id member) {
+    const auto& regulars = UsualStaff::getInstance().regulars();
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.isAvailable() && room.memberIds.empty() && regulars.in(hospital, room) == member)
+            return void(hospital::placeInRoom(hospital, member, room.id));
+    }
+}
+
 // Those who wait for a room, but for whom the player has just tapped, who so stands out among them.
 void blink(const RolePictures& pictures, const hospital::Room* room, hospital::Id tapped = {}) {
     if (!room) return;
@@ -170,7 +179,10 @@ void LiveHospital::put(hospital::Id member, Tile tile) {
     const hospital::Destination drop = hospital::arrangeMember(*hospital_, member, tile);
     if (drop.what == hospital::Destination::What::study)
         return StudyBook::choose(on_show_.textOf(member), on_show_.rooms.textOf(drop.room));
-    if (drop.what != hospital::Destination::What::refused || drop.soon) belongTo(drop.room);
+    if (drop.what != hospital::Destination::What::refused || drop.soon)
+        belongTo(drop.room);
+    else
+        sendBack(*hospital_, member);
     if (drop.what == hospital::Destination::What::room) {
         SoundManager::getInstance().playSound(SoundId::person_placed);
     }

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "app/app.h"
 #include "app/contests/busy.h"
@@ -67,6 +69,20 @@ Forecasts& forecasts() {
     return app().record<Forecasts>();
 }
 
+// Less of a difference is chance: such choices show one figure, the greatest of theirs.
+double withoutChance(int choice, double Forecasts::Hour::*what) {
+    constexpr double chance = 0.05;
+    std::vector<double> all;
+    for (const auto& one : forecasts().hours) all.push_back(one.second.*what);
+    std::ranges::sort(all, std::greater());
+    double shown = all.front();
+    for (const double number : all) {
+        if (number < (1 - chance) * shown) shown = number;
+        if (number <= forecasts().hours.at(choice).*what) break;
+    }
+    return shown;
+}
+
 }  // namespace
 
 ControlView::Choice::Choice(Panel& page, const char* name, int choices, int chosen,
@@ -122,20 +138,19 @@ void ControlView::lookAhead() {
     hours[trying_] = {outlook_->learnedAnHour(), outlook_->coinsAnHour(),
                       static_cast<int>(std::lround(outlook_->deathsAnHour())), outlook_->longestLine()};
     outlook_.reset();
-    showOutlook(trying_);
+    for (int choice = 1; choice < HospitalControls::closed; ++choice) showOutlook(choice);
     showLine();
 }
 
 void ControlView::showOutlook(int choice) {
-    const auto hour = forecasts().hours.find(choice);
-    const bool isKnown = hour != forecasts().hours.end();
-    const auto show = [&](const char* name, double number) {
+    const bool isKnown = forecasts().hours.contains(choice);
+    const auto show = [&](const char* name, double Forecasts::Hour::*what) {
         auto& label = widget<Label>(page_, name + std::to_string(choice));
         label.setVisible(true);
-        label.setText(isKnown ? roughNumber(number) : "…");
+        label.setText(isKnown ? roughNumber(withoutChance(choice, what)) : "…");
     };
-    show("outlook", isKnown ? hour->second.learned : 0);
-    show("coins", isKnown ? hour->second.coins : 0);
+    show("outlook", &Forecasts::Hour::learned);
+    show("coins", &Forecasts::Hour::coins);
 }
 
 // What the chosen number of patients means for them.

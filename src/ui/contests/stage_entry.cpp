@@ -73,7 +73,11 @@ void showRecords(Panel& window, const StageMgr::Ranks& ranks) {
 }
 
 void start(Panel& window, int step) {
-    if (isBusy({Busy::stage})) return;
+    // Whoever has forgotten the one that runs is back there, and reads it.
+    if (isBusy({Busy::stage})) {
+        window.parent()->remove();
+        return StageMap::getInstance().close();
+    }
     payForStage([window = engine::Handle<Panel>(window), step](bool with_ticket) {
         if (window) window->parent()->remove();
         changeBehindDoors([step, with_ticket, agreed = agreedPrice()] {

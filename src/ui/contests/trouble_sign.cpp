@@ -16,6 +16,7 @@
 #include "app/people/person_camera.h"
 #include "app/placing/hand.h"
 #include "app/views/attention.h"
+#include "app/views/free_place.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "data/lang.h"
@@ -85,12 +86,23 @@ std::optional<Trouble> worstIn(const Hospital& hospital) {
                    [id = hazard->id] { LiveHospital::getInstance().clear(id); }};
 }
 
-// Where the clock runs.
-const Hospital* contest() {
+const Hospital* inSight() {
+    return app().inMainScene && !app().isModify ? OnShow::getInstance().own() : nullptr;
+}
+
+bool isContest() {
     const auto& emergencies = Emergencies::getInstance();
-    const bool runs =
-        goesOn(Busy::stage) || goesOn(Busy::tournament) || (emergencies.present() && !emergencies.isOver());
-    return runs && app().inMainScene ? OnShow::getInstance().own() : nullptr;
+    return goesOn(Busy::stage) || goesOn(Busy::tournament) ||
+           (emergencies.present() && !emergencies.isOver());
+}
+
+// Where the clock runs, each of them counts; at other times only what kills whoever walks into it.
+int troublesIn(const Hospital& hospital) {
+    const bool all_count = isContest();
+    int number = 0;
+    for (const Hazard& hazard : hospital.hazards) number += all_count || hazard.kind == Hazard::Kind::fire;
+    for (const Person& person : hospital.people) number += all_count && sleeps(person);
+    return number;
 }
 
 // What calls for a tap stands so high above its tile.
@@ -110,18 +122,14 @@ TroubleSign::TroubleSign() {
 }
 
 void TroubleSign::look() {
-    const Hospital* const hospital = contest();
-    int number = 0;
     // It would hang over the signs for a room's door.
     if (!Hand::getInstance().isEmpty()) {
         if (sign_) sign_->remove();
         return;
     }
-    if (hospital) {
-        number = static_cast<int>(hospital->hazards.size());
-        for (const Person& person : hospital->people) number += sleeps(person);
-        teach(*hospital);
-    }
+    const Hospital* const hospital = inSight();
+    const int number = hospital ? troublesIn(*hospital) : 0;
+    if (hospital && isContest()) teach(*hospital);
     show(number);
     const auto worst = number ? worstIn(*hospital) : std::nullopt;
     if (worst && sign_) widget<engine::Sprite>(*sign_, "trouble").setImage(worst->picture);
@@ -141,8 +149,12 @@ void TroubleSign::show(int number) {
         sign_->setScale(0.5f);
         sign_->run(engine::scaleTo(0.25, 1).eased(engine::Ease::backOut));
     }
-    const engine::Size screen = engine::stage().size();
-    sign_->setPosition({screen.width / 2, ToastTips::getInstance().ceiling() - sign_->size().height / 2});
+    // Along the upper edge, in the middle or else beside the numbers there.
+    const engine::Size size = sign_->size();
+    const float width = engine::stage().size().width, low = ToastTips::getInstance().ceiling() - size.height;
+    const engine::Point place = freePlace({(width - size.width) / 2, low}, size,
+                                          {0, low - 1, width, size.height + 1}, takenOverMap(&*sign_));
+    sign_->setPosition(place + engine::Point{size.width / 2, size.height / 2});
     widget<engine::Label>(*sign_, "number").setText(std::to_string(number));
 }
 
@@ -155,8 +167,8 @@ void TroubleSign::leave() const {
 }
 
 void TroubleSign::lead() const {
-    const Hospital* const hospital = contest();
-    const auto worst = hospital ? worstIn(*hospital) : std::nullopt;
+    const Hospital* const hospital = inSight();
+    const auto worst = hospital && troublesIn(*hospital) ? worstIn(*hospital) : std::nullopt;
     if (!worst) {
         if (sign_) leave();
         return;

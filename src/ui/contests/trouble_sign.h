@@ -11,8 +11,8 @@ namespace engine {
 class Panel;
 }
 
-// In a challenge, an emergency and the tournament: how many patients sleep, and what burns or smells. A tap
-// leads to what is most urgent, somewhere on six lands, and ends it.
+// How many fires burn; in a challenge, an emergency and the tournament also how many patients sleep, and what
+// smells. A tap leads to what is most urgent, somewhere on six lands, and ends it.
 // Who has never woken anybody is led to the first sleeper.
 class TroubleSign : public SessionModule<TroubleSign> {
  public:

@@ -12,7 +12,9 @@
 #include "app/progress/better_rooms.h"
 #include "app/progress/missed_research.h"
 #include "app/rooms/room_mgr.h"
+#include "app/staff/staff_roster.h"
 #include "app/views/goods.h"
+#include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -61,6 +63,21 @@ Choice hire(const Applicant& one) {
             .gain = plus(one.more.experience),
             .cost = one.cost,
             .leads_to = [job = one.job] { openWindow(DialogId::recruit, job); }};
+}
+
+// They cost nothing any more.
+void addBooks(std::vector<Choice>& all) {
+    constexpr int free = 603105;
+    const auto reader = bestReader();
+    const RosterMember* const member = reader ? StaffRoster::getInstance().find(reader->member_id) : nullptr;
+    if (!member) return;
+    all.push_back(
+        {.sign = "kit/icon_book.png",
+         .name = member->name(),
+         .best_at = std::string(getlang(free)),
+         .unit = experience,
+         .gain = plus(reader->more.experience),
+         .leads_to = [id = reader->member_id] { openWindow(DialogId::staff, id, PointAt::books); }});
 }
 
 // The best upgrade and the best applicant, first whichever teaches more for its price.
@@ -128,6 +145,7 @@ std::vector<Choice> choices() {
     std::vector<Upgrade> left = upgrades();
     std::erase_if(left, [](const Upgrade& one) { return !one.can_begin; });
     std::vector<Choice> teach = teachers(left), all;
+    addBooks(all);
     if (!teach.empty()) all.push_back(teach.front());
     addEarner(all, left);
     addResearch(all);

@@ -14,7 +14,8 @@ struct Choice {
     std::function<void()> leads_to = {};  // for all else: where it is to be had
 };
 
-// Of each kind of gain what brings most of it for its price, four at most: the upgrade or the applicant that
-// teaches most, an upgrade that is soon earned back, a research for those who can't be treated yet, and the
-// room for which most wait. Where there is room left, also the best of the other kind that teaches.
+// First the books that nobody has read; then, of each kind of gain, what brings most of it for its price,
+// four in all at most: the upgrade or the applicant that teaches most, an upgrade that is soon earned back, a
+// research for those who can't be treated yet, and the room for which most wait. Where there is room left,
+// also the best of the other kind that teaches.
 std::vector<Choice> choices();
