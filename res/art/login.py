@@ -81,12 +81,10 @@ def hospital(px, py, zoom, top=None):
     # The door looks out from under its own roof, and is seen whole.
     porch = (foundation(s, (2.9, -1.9, 3.4, 1.9)) + walls(lit, (3, -1.7, 3.2, 1.8), 42, cream, windows=False, door=1.6, door_colour='#8fd4ee')
         + flat_roof(s, (3, -1.7, 3.2, 1.8), 42, RED, .25) + awning(s, 3.4, -1.9, 2.4, 43, RED, .4, 5))
-    beds = ''.join(
-        f'<g transform="translate({s.at(x, y)[0]:.0f},{s.at(x, y)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>'
-        for x, y in ((8.4, -.7), (7.2, -.7), (2, -.7), (.8, -.7)))
+    bed = lambda x: f'<g transform="translate({s.at(x, -.7)[0]:.0f},{s.at(x, -.7)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>'
     return (f'<g transform="translate({px},{py}) scale({zoom})">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE, peach) + landing_place(s, 11.8, 3.9, 67)
-        + wing(-4.4, 3, 4.6, 4.4, 58, BLUE, cream) + roof_garden(s, -2.3, 5, 67)
-        + body + tower + sign + porch + beds + (flag(s, 6.2, 5, 128, RED, 26) if top is None else top) + '</g>')
+        + body + tower + sign + wing(-4.4, 3, 4.4, 4.4, 58, BLUE, cream) + roof_garden(s, -2.3, 5, 67)
+        + bed(8.4) + bed(7.2) + porch + bed(2) + bed(.8) + (flag(s, 6.2, 5, 128, RED, 26) if top is None else top) + '</g>')
 
 
 def someone(model, x, y, size, pose=Pose(), mirror=False, healed=False):
@@ -104,7 +102,7 @@ def country(sunrise=False):
     hills = (
         path(f'M0,400 Q180,290 380,372 Q620,270 820,360 Q1060,276 1240,352 Q1360,312 {WIDE},350 V{HIGH} H0Z', mix('#a9dcc0', low, .35),
             'none', 0) + path(f'M0,440 Q240,352 520,424 Q800,366 1000,420 Q1240,366 {WIDE},420 V{HIGH} H0Z', '#a8dc94', 'none', 0))
-    lawn = path(f'M-4,470 C380,436 1060,436 {WIDE + 4},470 V{HIGH + 4} H-4Z', '#b5e08a', OUTLINE, 2)
+    lawn = path(f'M-4,462 C420,376 1020,376 {WIDE + 4},462 V{HIGH + 4} H-4Z', '#b5e08a', OUTLINE, 2)
     light = rising_sun(720, 380) if sunrise else ''
     return fall('sky', top, *(['#d8effb', low, low] if sunrise else [low])) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>' + light + hills, lawn
 

@@ -17,7 +17,7 @@ HEADROOM = 84                   # points of a room's picture above the far corne
 TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 62, 12, 5
 BAND, RIM = 21, 3.2              # of the far walls: what is solid, and what ends the glass
-GLASS = .46                     # how much of what is behind it the colour hides
+GLASS = .32                     # how much of what is behind it the colour hides
 SIGN = 50, 36
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
@@ -68,7 +68,7 @@ def pane(word, length, light):
     high = HIGH - BAND
     gleams = ''.join(path(f'M{x},{high} L{x + high * .7:.0f},0 h{wide} L{x + wide},{high}Z', '#ffffff', 'none', 0, fill_opacity=.13 * light)
         for x, wide in ((14, 12), (31, 4), (length * .62, 14)) if x + high * .7 + wide < length)
-    return plate(0, 0, length, high, 0, shade(mix('#ffffff', PAPERS[word].band, .65), light), 'none', 0, fill_opacity=GLASS) + gleams
+    return plate(0, 0, length, high, 0, shade(mix('#ffffff', PAPERS[word].band, .55), light), 'none', 0, fill_opacity=GLASS) + gleams
 
 
 def far_wall(word, side, s=ROOM, tiles=TILES):

@@ -38,12 +38,14 @@ constexpr Pose waits{Move::wait}, sits{Move::sit}, works{Move::work}, operates{M
 constexpr std::array<Treatment, 24> treatments = {{
     {99, {}, waits},
     {100, works, treated},
-    {101, works, treated},
+    {101, works, waits},
     {102, works, waits},
     // Some are drawn with the furniture. Where their heads are then, a finger finds them, and their signs
     // belong there: here in bed, below a blanket.
     {103, works, {.hidden = true, .shift = {37, 26}, .turned = 62}},
-    {104, sits, treated},
+    {104,
+     sits,
+     {.move = Move::die, .facing = Facing::down_y, .shift = {-11, 12}, .turned = 50, .forward = 14}},
     {105, operates, treated},
     {106, works, waits},
     {107, works, sits},
