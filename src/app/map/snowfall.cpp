@@ -26,10 +26,9 @@ float within(float place, float from, float to) {
 void Snowfall::show(bool snows) {
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map || snows == static_cast<bool>(sky_)) return;
-    if (!snows) {
-        flakes_.clear();
-        return sky_->remove();
-    }
+    // Those of a map that has gone went with it.
+    flakes_.clear();
+    if (!snows) return sky_->remove();
     auto& sky = map->add<engine::Node>();
     sky.setAnchor({0, 0});
     sky.setZ(over_map::snow);
