@@ -143,8 +143,6 @@ NINE = [
 
 # Whoever leaves for the first night has heard of it by then.
 FIRST_RESEARCH = (660032, RESEARCH, 1, 200, LAB)
-# The second doctor, who is asked for next, needs a room.
-SECOND_PRACTICE = (660164, ROOM, 2, 100, DIAGNOSIS)
 
 # Their patients came later once. The quests stay where they were: players stand at their numbers.
 ASKED_FOR_LATER = {205005: 45, 206007: 94}
@@ -153,7 +151,6 @@ ASKED_FOR_LATER = {205005: 45, 206007: 94}
 # whoever has built the first rooms hears that they can be improved, and while others wait for a level, for the first
 # emergency or for the fifth goal, there is something to do in between.
 MEANWHILE = {
-    59004: [(ROOM, 2, COINS, 2500)],
     59009: [(UPGRADE, 1, COINS, 1500), (RESEARCH, 1, COINS, 1500)],
     59019: [(CURE, 5, COINS, 1000)],
     59024: [(CURE, 15, XP, 700), (BUY, 3, XP, 900)],
@@ -267,7 +264,7 @@ def line():
         nonlocal behind
         for goal, count, *paid in MEANWHILE.get(number, ()):
             behind += 1
-            name, target, way = next((kind[0], kind[3], kind[4]) for kind in (*work(level), FIRST_RESEARCH, SECOND_PRACTICE)
+            name, target, way = next((kind[0], kind[3], kind[4]) for kind in (*work(level), FIRST_RESEARCH)
                                      if kind[1] == goal)
             yield quest(number * 100 + behind, level, (name, name + 1, goal, count, target, *paid, 0, 0, way))
 
