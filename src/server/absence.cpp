@@ -86,8 +86,9 @@ void settle(const Player& player) {
     // Nothing is doubled twice: whoever has paid for it has it now, and the new one waits.
     if (before && before->doubled && pay(player)) before.reset();
     if (before) earned.add(before->earnings());
-    player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, 0)", player.id,
-                        seconds + (before ? before->seconds : 0), level, serialize(earned.record()));
+    player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, 0, ?)", player.id,
+                        seconds + (before ? before->seconds : 0), level, serialize(earned.record()),
+                        player.today());
 }
 
 void tell(Player& player, const Value&) {
@@ -113,7 +114,8 @@ const Feature absence({
          "ALTER TABLE absence ADD COLUMN luck INTEGER NOT NULL DEFAULT 0",
          "ALTER TABLE absence DROP COLUMN left;"
          "ALTER TABLE absence DROP COLUMN settled;"
-         "ALTER TABLE absence DROP COLUMN luck"},
+         "ALTER TABLE absence DROP COLUMN luck",
+         "ALTER TABLE absence ADD COLUMN day INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"offline", tell}, {"offline_reward", take}, {"offline_mode", changeMode}},
     .comes = settle,
 });

@@ -112,7 +112,7 @@ void billFor(const Player& player) {
     const bool was_broke = account.debt > 0;
     auto total = (fees - account.fees) * percent_of_fees / 100;
     // Whoever was away comes back to more coins than they had: the hospital has worked for both.
-    if (const auto waiting = waitingFor(player))
+    if (const auto waiting = waitingFor(player); waiting && waiting->day == player.today())
         total = std::min<std::int64_t>(total, waiting->earnings().money / 2);
     total += std::exchange(account.debt, 0);
     if (held(player, Count::level) < grown_up_from_level)

@@ -10,7 +10,7 @@ Earnings WaitingEarnings::earnings() const {
 
 std::optional<WaitingEarnings> waitingFor(const Player& player) {
     return player.database.first<WaitingEarnings>(
-        "SELECT seconds, level, earned, doubled FROM absence WHERE player = ?", player.id);
+        "SELECT seconds, level, earned, doubled, day FROM absence WHERE player = ?", player.id);
 }
 
 }  // namespace server

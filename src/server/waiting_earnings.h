@@ -15,6 +15,7 @@ struct WaitingEarnings {
     int level;
     std::string earned;
     bool doubled;
+    std::int64_t day;  // on which the player came back
 
     Earnings earnings() const;
 };
