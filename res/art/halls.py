@@ -1,0 +1,122 @@
+"""The floor of the hospital's halls: slabs with a border, an inlay where a way comes in, and the light of windows that nobody sees.
+
+Rooms lie over it, so whatever is left between forty of them is calm as well.
+"""
+from math import cos, pi, sin
+
+from studio.ink import RED, disc, mix, oval, path, polygon, shade
+from terrain import at, plan
+
+LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
+SLAB, BORDER = 3, 1.9
+# Where the light of a window begins, in tiles from a land's near corner, and how far it leans aside for each tile.
+WINDOWS = {90: ((30, 8), (30, 19), (30, 30), (16, 14)), 91: ((30, 5), (18, 5)), 92: ((28, 10), (16, 10)), 93: ((28, 10), (16, 10)), 94: ((11, 13), (33, 13)), 95: ((28, 10), (16, 10))}
+LEAN = .3
+
+
+def flat(c, points, fill, **more):
+    """Any shape on the floor, by its tiles."""
+    spots = [at(*point) for point in points]
+    xs, ys = zip(*spots)
+    c.add((min(xs), min(ys), max(xs), max(ys)), polygon(spots, fill, 'none', 0, **more))
+
+
+def ring(c, rect, edge, wide, colour):
+    """Along all four sides of a land, `edge` tiles from them."""
+    x, y, w, h = rect
+    for band in ((x + edge, y + edge, w - 2 * edge, wide), (x + edge, y + h - edge - wide, w - 2 * edge, wide), (x + edge, y + edge, wide, h - 2 * edge),
+            (x + w - edge - wide, y + edge, wide, h - 2 * edge)):
+        c.ground(band, colour)
+
+
+def slabs(c, rect, tone, tint):
+    """Each a little lighter or darker than the next, with a thin joint, and a small stone where four of them meet."""
+    x, y, w, h = (rect[0] + BORDER, rect[1] + BORDER, rect[2] - 2 * BORDER, rect[3] - 2 * BORDER)
+    lines = [[start + (long % SLAB) / 2 + i * SLAB for i in range(int(long // SLAB) + 1)] for start, long in ((x, w), (y, h))]
+    for i, a in enumerate(lines[0][:-1]):
+        for j, b in enumerate(lines[1][:-1]):
+            light = (i * 7 + j * 5 + i * j * 3) % 5
+            if light:
+                c.ground((a, b, SLAB, SLAB), (shade(tone, 1.14), shade(tone, .99), shade(tone, 1.24), shade(tone, .98))[light - 1])
+    joint, stone = mix(tone, tint, .15), mix(tone, tint, .26)
+    for a in lines[0]:
+        c.ground((a - .04, y, .08, h), joint)
+    for b in lines[1]:
+        c.ground((x, b - .04, w, .08), joint)
+    for a in lines[0]:
+        for b in lines[1]:
+            flat(c, ((a - .3, b), (a, b - .3), (a + .3, b), (a, b + .3)), stone)
+
+
+def window_light(c, x, y, strength):
+    """Two tall panes under an arch, as the sun draws them on the floor: it comes from the upper right, and (x, y) is where the sill's shadow ends."""
+    def cast(points, alpha):
+        flat(c, [(x - v, y + u - LEAN * v) for u, v in points], '#fff9e0', fill_opacity=round(alpha * strength, 2))
+
+    def arch(left, right, low, high, edge):
+        """A pane whose upper end follows the arch over both."""
+        top = [(3.2 + (3.2 + edge) * cos(pi * i / 16), high + (4.2 + edge) * sin(pi * i / 16)) for i in range(17)]
+        return [(left, low), *((u, v) for u, v in [(left, high)] + [spot for spot in reversed(top) if left <= spot[0] <= right]
+            + [(right, high if right > 3.4 else high + 4.2 + edge)] if u >= left), (right, low)]
+    for edge, alpha in ((.5, .2), (.22, .2)):
+        cast(arch(-edge, 6.4 + edge, -edge, 7, edge), alpha)
+    for left, right in ((0, 3), (3.4, 6.4)):
+        for low, high in ((0, 3.2), (3.6, 6.8)):
+            cast(((left, low), (left, high), (right, high), (right, low)), .62)
+    top = [(3.2 + 3.2 * cos(pi * i / 20), 7.2 + 3.9 * sin(pi * i / 20)) for i in range(21)]
+    cast([spot for spot in top if spot[0] >= 3.4] + [(3.4, 7.2)], .62)
+    cast([spot for spot in top if spot[0] <= 3] + [(3, 7.2)], .62)
+
+
+def threshold(c, land, gate, tone, tint):
+    """A fan of stone before a way that comes in."""
+    x, y, w, h = gate
+    left, near, wide, deep = plan.LANDS[land][1]
+    middle, turn = ((x, y + h / 2), 0) if x == left else ((x + 1, y + h / 2), pi) if x == left + wide - 1 and w == 1 else (
+        (x + w / 2, y), pi / 2) if y == near else ((x + w / 2, y + 1), -pi / 2)
+
+    def fan(r, colour, begins=0.0, ends=pi):
+        flat(c, [middle] + [(middle[0] + r * cos(turn - pi / 2 + begins + (ends - begins) * i / 18), middle[1] + r * sin(turn - pi / 2 + begins + (ends - begins) * i / 18)) for i in range(19)], colour)
+    for r, strength in ((4.2, .4), (4, .08), (3.75, .24)):
+        fan(r, mix(tone, tint, strength))
+    for i in range(0, 7, 2):
+        fan(3.75, mix(tone, tint, .12), pi * i / 7, pi * (i + 1) / 7)
+    fan(1.9, mix(tone, tint, .42))
+    fan(1.7, mix(tone, '#ffffff', .6))
+
+
+def runner(c, tint):
+    """From the gate to where people stand before the desks, with fringes at its end and the hospital's cross."""
+    x, y, long, wide = 17.1, 44.4, 9.8, 3.2
+    for i in range(11):
+        c.ground((x + long, y + .08 + i * (wide - .3) / 10, .42, .14), '#fff8ea')
+    for edge, colour in ((-.1, shade(tint, .86)), (0, mix(tint, '#ffffff', .34)), (.26, '#fff8ea'), (.4, mix(tint, '#ffffff', .46))):
+        c.ground((x + max(edge, 0) * (edge < .2), y + edge, long - edge, wide - 2 * edge), colour)
+    c.ground((x + long - .75, y + .4, .16, wide - .8), '#fff8ea')
+    px, py = at(x + long - 2.6, y + wide / 2)
+    r = 15
+    a, b = .3 * r, .85 * r
+    cross = path(f'M{-a},{-b} H{a} V{-a} H{b} V{a} H{a} V{b} H{-a} V{a} H{-b} V{-a} H{-a}Z', mix(RED, '#ffffff', .2), 'none', 0)
+    c.add((px - 40, py - 20, px + 40, py + 20), f'<g transform="translate({px},{py}) scale(1,.5)">{disc(0, 0, 22, "#fff8ea", "none", 0)}{cross}</g>')
+
+
+def hall(c, scene, land):
+    x, y, w, h = rect = plan.LANDS[land][1]
+    tint, night = LAND_TINTS[land], scene['night']
+    tone = floor_tone(scene, land)
+    c.ground(rect, tone)
+    slabs(c, rect, tone, tint)
+    ring(c, rect, .3, 1.05, mix(tone, tint, .5))
+    ring(c, rect, .72, .2, mix(tone, '#ffffff', .7))
+    ring(c, rect, BORDER - .28, .2, mix(tone, tint, .42))
+    for gate_of, gate in plan.gates():
+        if gate_of == land:
+            threshold(c, land, gate, tone, tint)
+    if land == 90:
+        runner(c, tint)
+    for a, b in WINDOWS[land]:
+        window_light(c, x + a, y + b, .4 if night else 1)
+
+
+def floor_tone(scene, land):
+    return mix(scene['floor'], shade(LAND_TINTS[land], 1.5), .34)
