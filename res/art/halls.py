@@ -4,7 +4,7 @@ Rooms lie over it, so whatever is left between forty of them is calm as well.
 """
 from math import cos, pi, sin
 
-from studio.ink import RED, disc, mix, oval, path, polygon, shade
+from studio.ink import RED, disc, mix, path, polygon, shade, tone
 from terrain import at, plan
 
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
@@ -115,8 +115,9 @@ def hall(c, scene, land):
     if land == 90:
         runner(c, tint)
     for a, b in WINDOWS[land]:
-        window_light(c, x + a, y + b, .4 if night else 1)
+        window_light(c, x + a, y + b, .6 if night else 1)
 
 
 def floor_tone(scene, land):
-    return mix(scene['floor'], shade(LAND_TINTS[land], 1.5), .34)
+    """All are equally bright, darker than the light that falls on them."""
+    return mix(tone(LAND_TINTS[land], 226), scene['floor'], .5 if scene['night'] else .3)
