@@ -89,13 +89,27 @@ def tools():
     return s.shadow(x, y, 2.1, 1.1) + tape + s.box(x, y, 2.1, 1.1, 0, 10, RED) + handle
 
 
+def planks():
+    """On two beams, each a little askew."""
+    beams = ''.join(s.box(7.5, y, 1.7, .3, 0, 4, shade(WOOD, .8), shine=False) for y in (5.2, 1.8))
+    boards = ''.join(s.box(7.6 + a, 1.2 + b, .42, 4.6, 4 + z, 6.4 + z, colour, shine=False)
+        for a, b, z, colour in ((1.02, .2, 0, '#e8c08a'), (.5, 0, 0, '#d9a066'), (0, .3, 0, '#e8c08a'), (.6, .5, 2.4, '#f0cf9c'), (.14, .1, 2.4, '#dfab72')))
+    return s.shadow(7.5, 1.3, 1.7, 4.6) + beams + boards
+
+
+def slabs():
+    """For the floor, with a bucket."""
+    piles = ''.join(s.box(x, y, 1.2, 1.2, i * 2.6, i * 2.6 + 2.6, (TEAL, '#fff4dc')[i % 2], shine=False) for x, y, high in ((8, 3.2, 3), (7.6, 1.6, 5)) for i in range(high))
+    return s.shadow(7.6, 1.6, 1.6, 2.8) + piles + pot(6.6, 1.4, '#d8d4cc', 8)
+
+
 def frames():
     yield 'plan_walls', walls()
     for side in 'frlb':
         yield f'plan_door_{side}', door(side)
     for i, figure in enumerate(('❤️', '💊', '🌡️', '🛏️', '🩹', '💉')):
         yield f'plan_sign_{i + 1}', sign(figure)
-    for i, draw in enumerate((paint, carpet, ladder, tools)):
+    for i, draw in enumerate((paint, carpet, ladder, tools, planks, slabs)):
         yield f'plan_left_{i + 1}', calm(draw())
 
 

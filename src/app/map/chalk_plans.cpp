@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <string>
+#include <vector>
 
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
@@ -14,12 +15,12 @@
 
 namespace {
 
-constexpr double look_again = 0.4, drawn_in = 0.8;
+constexpr double look_again = 0.4, comes = 0.8;
 constexpr int chalk_z = 1, room_tiles = 10;
 // In each land, the next rooms are planned, and the rest of its floor is calm.
 constexpr int planned = 4;
-// So many signs and things there are; something lies on every other plan.
-constexpr std::size_t signs = 6, things_left = 4;
+// So many there are of each.
+constexpr std::size_t signs = 6, things_left = 6;
 
 bool isBare(Tile start) {
     const Tiles& tiles = Tiles::getInstance();
@@ -33,22 +34,18 @@ bool isBare(Tile start) {
     return true;
 }
 
-engine::Node& draw(const Plot& plot, std::size_t number) {
+// Comes softly, as large as the ground of the room.
+engine::Handle<> lay(const Plot& plot, const std::vector<std::string>& pieces) {
     const auto& tiles = TileMgr::getInstance();
-    auto& plan = MapMgr::getInstance().getMap()->add<engine::Node>();
-    plan.setZ(chalk_z);
-    plan.setOpacityPassedOn(true);
-    plan.setPosition(tiles.tileToPixel(plot.start) - engine::Point{0, tiles.getTileSize().height / 2});
-    const auto add = [&](const std::string& piece) {
-        plan.add<engine::Sprite>("#plan_" + piece).setAnchor({0.5f, 0});
-    };
-    add("walls");
-    add("door_" + std::string(1, static_cast<char>(plot.door)));
-    add("sign_" + std::to_string(number % signs + 1));
-    if (number % 2 == 0) add("left_" + std::to_string(number / 2 % things_left + 1));
-    plan.setOpacity(0);
-    plan.run(engine::fadeIn(drawn_in));
-    return plan;
+    auto& on_floor = MapMgr::getInstance().getMap()->add<engine::Node>();
+    on_floor.setZ(chalk_z);
+    on_floor.setOpacityPassedOn(true);
+    on_floor.setPosition(tiles.tileToPixel(plot.start) - engine::Point{0, tiles.getTileSize().height / 2});
+    for (const std::string& piece : pieces)
+        on_floor.add<engine::Sprite>("#plan_" + piece).setAnchor({0.5f, 0});
+    on_floor.setOpacity(0);
+    on_floor.run(engine::fadeIn(comes));
+    return on_floor;
 }
 
 }  // namespace
@@ -68,10 +65,16 @@ void ChalkPlans::look() {
             land = here;
             found = 0;
         }
-        engine::Handle<>& plan = plans_[number];
-        const bool wanted = isBare(plot.start) && found++ < planned;
+        auto& [plan, things] = plots_[number];
+        const bool bare = isBare(plot.start), wanted = bare && found++ < planned;
         if (plan && !wanted) plan->remove();
-        if (!plan && wanted) plan = draw(plot, number);
+        if (things && !bare) things->remove();
+        if (!plan && wanted) {
+            plan = lay(plot, {"walls", "door_" + std::string(1, static_cast<char>(plot.door)),
+                              "sign_" + std::to_string(number % signs + 1)});
+        }
+        if (!things && bare)
+            things = lay(plot, {"left_" + std::to_string((number + number / 3) % things_left + 1)});
         ++number;
     };
     for (const Plot& plot : home_plots) lookAt(plot);

@@ -17,6 +17,9 @@ class ChalkPlans : public SessionModule<ChalkPlans> {
  private:
     void look();
 
-    std::array<engine::Handle<>, std::size(home_plots) + std::size(later_plots)> plans_;
+    struct OnFloor {
+        engine::Handle<> plan, things;
+    };
+    std::array<OnFloor, std::size(home_plots) + std::size(later_plots)> plots_;
     engine::Registration looking_;
 };
