@@ -181,12 +181,12 @@ def heart_station():
     r = Room(106, 'amber', 'keshi_heart')
     s = r.space
     cart = lambda c, t=0: (s.shadow(1.4, 5.4, 1.8, 1.8) + s.box(1.4, 5.4, 1.8, 1.8, 2, 22, '#eef1f8')
-        + s.wedge(1.4, 5.4, 1.8, 1.8, 22, 24, 28, METAL) + screen(s, 1.5, 6.2, 27, c, 27, 21) + blink(s, 1.8, 5.4, 16, t))
+        + s.wedge(1.4, 5.4, 1.8, 1.8, 22, 24, 28, METAL) + screen(s, 1.5, 6.4, 27, c, 37, 29)
+        + s.on_right(1.5, 6.6, 57, glyph('❤️', 18.5, 13, (15, 19)[int(t * 4) % 2])) + blink(s, 1.8, 5.4, 16, t))
     r.board(path('M2,13 H48 M2,24 H48 M14,2 V34 M25,2 V34 M36,2 V34', stroke='#f7c3c8', width=1)
         + path('M3,21 h8 l3,-5 l3,5 l3,4 l5,-20 l5,27 l4,-11 h13', stroke=RED, width=2.6), 50, 36)
     r.piece('cart', cart('#6a6f92'), (1, 5, 2, 2), 0, 1)
-    r.moving('cart_on', lambda t: cart('#3a4a6c', t) + s.on_right(1.5, 6.4, 46, glyph('❤️', 13.5, 9, (11, 16)[int(t * 4) % 2])),
-        (1, 5, 0, 0), 2, 12)
+    r.moving('cart_on', lambda t: cart('#3a4a6c', t), (1, 5, 0, 0), 2, 12)
     r.piece('bed', bed(s, 4.6, 7, '#ffe0ae'), (4, 7, 5, 2))
     r.piece('plate', s.ground(5.5, 3.3, 2.2, 2.2, METAL, 0) + s.box(5.6, 3.4, 2, 2, 0, 4, '#eef1f8'), (5, 3, 2, 2))
     r.moving('beats', lambda t: ''.join(

@@ -2,8 +2,8 @@
 from interior import Room
 from rooms_diagnosis import BONES, blink, glow
 from studio.furniture import bubbles, cabinet, desk, drip, lamp, plant, screen, sleeper, sparkles, stool, table, tank
-from studio.ink import (CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval,
-    path, plate, polygon, shade)
+from studio.ink import (CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, group,
+    oval, path, plate, polygon, shade)
 
 
 def pharmacy():
@@ -155,7 +155,8 @@ def witch_doctor():
             path(f'M{px - 20},{py - 30} Q{px - 27},{py - 4} {px - 12},{py - 2} H{px + 12} Q{px + 27},{py - 4} {px + 20},{py - 30}Z', DARK,
                 width=1.6) + path(f'M{px - 17},{py - 22} Q{px - 18},{py - 10} {px - 11},{py - 8}', stroke='#8f8fc0', width=2.6))
         brew = oval(round(px, 1), py - 30, 20, 8, '#9fe06a' if lit else '#7a9c5a', OUTLINE, 1.6)
-        return s.spot(6.4, 5.4, 26) + fire + pot + brew + (bubbles(px, py - 32, 14, 32, 7, t, '#c9f59a') if lit else '')
+        return s.spot(6.4, 5.4, 32) + group(fire, pot, brew, bubbles(px, py - 32, 14, 26, 7, t, '#c9f59a') if lit else '',
+            transform=f'translate({px},{py}) scale(1.24) translate({-px},{-py})')
 
     def cabin(used):
         """A folding screen; what hangs over it belongs to whoever is behind it."""
@@ -173,16 +174,15 @@ def witch_doctor():
     r.piece('cabin_used', cabin(True), (1, 5, 0, 0), 250, 0, 0)
     r.piece('cauldron', cauldron(0, False), (5, 4, 2, 2), 0, 2)
     r.moving('brew', lambda t: cauldron(t, True), (5, 4, 0, 0), 3)
-    r.piece('totem', s.spot(8.4, 8.5, 13)
+    r.piece('totem', s.spot(3.4, 8.5, 13)
         + ''.join(
-            s.tube(8.4, 8.5, 9, i * 17, i * 17 + 16, c)
-            + f'<g transform="translate({s.at(8.4, 8.5, 0)[0]:.0f},{s.at(8.4, 8.5, i * 17 + 7)[1] + 2:.0f})">'
-            + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (8, 8, 1, 1))
+            s.tube(3.4, 8.5, 9, i * 17, i * 17 + 16, c)
+            + f'<g transform="translate({s.at(3.4, 8.5, 0)[0]:.0f},{s.at(3.4, 8.5, i * 17 + 7)[1] + 2:.0f})">'
+            + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (3, 8, 1, 1))
     r.piece('drum', s.spot(7.8, 2.2, 12) + s.tube(7.8, 2.2, 9, 0, 15, ORANGE, '#fff3da'), (7, 1, 1, 1))
-    r.piece('skull', s.thing('💀', 3, 2.4, 0, 17), (2, 2, 1, 1))
     r.behind(s.ground(6.6, 2.6, 1.8, 1.8, '#e0a060', stroke='#b5764f') + s.ground(6.9, 2.9, 1.2, 1.2, 'none', stroke=GOLD, width=1.6))
     r.moving('spirits',
-        lambda t: s.thing('👻', 8, 4.4 + .4 * (int(t * 4) % 2), 44 + 14 * t, 15) + sparkles(*s.at(6.4, 5.4, 56), 20, 4, t, '#c9f59a'),
+        lambda t: s.thing('👻', 3.4, 8.5 + .4 * (int(t * 4) % 2), 58 + 14 * t, 17) + sparkles(*s.at(6.4, 5.4, 56), 20, 4, t, '#c9f59a'),
         (5, 4, 0, 0), 8)
     r.accents(6.4, 5.4, '🔮')
     r.spots([((1, 8), (6, 7))], [((6, 2), (7, 3))])      # the cabin is three tiles in front of where the doctor waits
