@@ -43,7 +43,7 @@ def sign(figure):
     """Drawn by hand in the middle of the room."""
     drawing = re.sub(' (fill|stroke)-opacity="[0-9.]+"', '', glyph(figure, 0, 0, 64, edge=2.4))
     drawing = re.sub('fill="(#[0-9a-f]{6}|url[^"]*)"', f'fill="{CHALK}" fill-opacity=".13"', drawing)
-    drawing = re.sub('stroke="#[0-9a-f]{6}"', f'stroke="{CHALK}" stroke-opacity=".66"', drawing)
+    drawing = re.sub('stroke="#[0-9a-f]{3,6}"', f'stroke="{CHALK}" stroke-opacity=".66"', drawing)
     px, py = s.at(5, 5.3)
     return f'<g transform="translate({px},{py}) scale(1,.62)">{drawing}</g>'
 
