@@ -10,7 +10,8 @@ from terrain import at, plan
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
 SLAB, BORDER = 3, 1.9
 # Where the light of a window begins, in tiles from a land's near corner, and how far it leans aside for each tile.
-WINDOWS = {90: ((30, 8), (30, 19), (30, 30), (15, 3), (15, 14), (15, 35)), 91: ((30, 5), (18, 5)), 92: ((28, 10), (16, 10)), 93: ((28, 10), (16, 10)), 94: ((11, 13), (33, 13)), 95: ((28, 10), (16, 10))}
+WINDOWS = {90: ((30, 8), (30, 19), (30, 30), (15, 3), (15, 14), (15, 35)), 91: ((30, 5), (18, 5)), 92: ((28, 10), (16, 10)),
+    93: ((28, 10), (16, 10)), 94: ((11, 13), (33, 13)), 95: ((28, 10), (16, 10))}
 LEAN = .3
 
 
@@ -29,7 +30,7 @@ def ring(c, rect, edge, wide, colour):
         c.ground(band, colour)
 
 
-def slabs(c, rect, tone, tint):
+def slabs(c, rect, base, tint):
     """Each a little lighter or darker than the next, with a thin joint, and a small stone where four of them meet."""
     x, y, w, h = (rect[0] + BORDER, rect[1] + BORDER, rect[2] - 2 * BORDER, rect[3] - 2 * BORDER)
     lines = [[start + (long % SLAB) / 2 + i * SLAB for i in range(int(long // SLAB) + 1)] for start, long in ((x, w), (y, h))]
@@ -37,8 +38,8 @@ def slabs(c, rect, tone, tint):
         for j, b in enumerate(lines[1][:-1]):
             light = (i * 7 + j * 5 + i * j * 3) % 5
             if light:
-                c.ground((a, b, SLAB, SLAB), (shade(tone, 1.14), shade(tone, .99), shade(tone, 1.24), shade(tone, .98))[light - 1])
-    joint, stone = mix(tone, tint, .15), mix(tone, tint, .26)
+                c.ground((a, b, SLAB, SLAB), (shade(base, 1.14), shade(base, .99), shade(base, 1.24), shade(base, .98))[light - 1])
+    joint, stone = mix(base, tint, .15), mix(base, tint, .26)
     for a in lines[0]:
         c.ground((a - .04, y, .08, h), joint)
     for b in lines[1]:
@@ -49,40 +50,42 @@ def slabs(c, rect, tone, tint):
 
 
 def window_light(c, x, y, strength):
-    """Two tall panes under an arch, as the sun draws them on the floor: it comes from the upper right, and (x, y) is where the sill's shadow ends."""
-    def cast(points, alpha):
-        flat(c, [(x - v, y + u - LEAN * v) for u, v in points], '#fff9e0', fill_opacity=round(alpha * strength, 2))
+    """A tall window under an arch, as the sun draws it on the floor from the upper right; (x, y) is the corner of its sill."""
+    middle, post, arch = 3.2, .2, 7.2
 
-    def arch(left, right, low, high, edge):
-        """A pane whose upper end follows the arch over both."""
-        top = [(3.2 + (3.2 + edge) * cos(pi * i / 16), high + (4.2 + edge) * sin(pi * i / 16)) for i in range(17)]
-        return [(left, low), *((u, v) for u, v in [(left, high)] + [spot for spot in reversed(top) if left <= spot[0] <= right]
-            + [(right, high if right > 3.4 else high + 4.2 + edge)] if u >= left), (right, low)]
-    for edge, alpha in ((.5, .2), (.22, .2)):
-        cast(arch(-edge, 6.4 + edge, -edge, 7, edge), alpha)
-    for left, right in ((0, 3), (3.4, 6.4)):
+    def cast(points, alpha):
+        """From tiles along the sill and away from it."""
+        flat(c, [(x - far, y + along - LEAN * far) for along, far in points], '#fff9e0', fill_opacity=round(alpha * strength, 2))
+
+    def bow(wide, high, begins=0.0, ends=pi):
+        return [(middle + wide * cos(begins + (ends - begins) * i / 16), arch + high * sin(begins + (ends - begins) * i / 16)) for i in range(17)]
+    for edge in (.5, .22):
+        cast([(-edge, -edge), (2 * middle + edge, -edge), *bow(middle + edge, 3.9 + edge)], .2)
+    for left, right in ((0, middle - post), (middle + post, 2 * middle)):
         for low, high in ((0, 3.2), (3.6, 6.8)):
             cast(((left, low), (left, high), (right, high), (right, low)), .62)
-    top = [(3.2 + 3.2 * cos(pi * i / 20), 7.2 + 3.9 * sin(pi * i / 20)) for i in range(21)]
-    cast([spot for spot in top if spot[0] >= 3.4] + [(3.4, 7.2)], .62)
-    cast([spot for spot in top if spot[0] <= 3] + [(3, 7.2)], .62)
+    cast([(middle + post, arch), *bow(middle, 3.9, 0, pi / 2 - .06)], .62)
+    cast([(middle - post, arch), *bow(middle, 3.9, pi / 2 + .06, pi)], .62)
 
 
-def threshold(c, land, gate, tone, tint):
+def threshold(c, land, gate, base, tint):
     """A fan of stone before a way that comes in."""
     x, y, w, h = gate
-    left, near, wide, deep = plan.LANDS[land][1]
-    middle, turn = ((x, y + h / 2), 0) if x == left else ((x + 1, y + h / 2), pi) if x == left + wide - 1 and w == 1 else (
-        (x + w / 2, y), pi / 2) if y == near else ((x + w / 2, y + 1), -pi / 2)
+    left, near = plan.LANDS[land][1][:2]
+    if w == 1:
+        middle, turn = ((x, y + h / 2), 0) if x == left else ((x + 1, y + h / 2), pi)
+    else:
+        middle, turn = ((x + w / 2, y), pi / 2) if y == near else ((x + w / 2, y + 1), -pi / 2)
 
     def fan(r, colour, begins=0.0, ends=pi):
-        flat(c, [middle] + [(middle[0] + r * cos(turn - pi / 2 + begins + (ends - begins) * i / 18), middle[1] + r * sin(turn - pi / 2 + begins + (ends - begins) * i / 18)) for i in range(19)], colour)
+        turns = [turn - pi / 2 + begins + (ends - begins) * i / 18 for i in range(19)]
+        flat(c, [middle, *((middle[0] + r * cos(a), middle[1] + r * sin(a)) for a in turns)], colour)
     for r, strength in ((4.2, .4), (4, .08), (3.75, .24)):
-        fan(r, mix(tone, tint, strength))
+        fan(r, mix(base, tint, strength))
     for i in range(0, 7, 2):
-        fan(3.75, mix(tone, tint, .12), pi * i / 7, pi * (i + 1) / 7)
-    fan(1.9, mix(tone, tint, .42))
-    fan(1.7, mix(tone, '#ffffff', .6))
+        fan(3.75, mix(base, tint, .12), pi * i / 7, pi * (i + 1) / 7)
+    fan(1.9, mix(base, tint, .42))
+    fan(1.7, mix(base, '#ffffff', .6))
 
 
 def runner(c, tint):
@@ -103,15 +106,15 @@ def runner(c, tint):
 def hall(c, scene, land):
     x, y, w, h = rect = plan.LANDS[land][1]
     tint, night = LAND_TINTS[land], scene['night']
-    tone = floor_tone(scene, land)
-    c.ground(rect, tone)
-    slabs(c, rect, tone, tint)
-    ring(c, rect, .3, 1.05, mix(tone, tint, .5))
-    ring(c, rect, .72, .2, mix(tone, '#ffffff', .7))
-    ring(c, rect, BORDER - .28, .2, mix(tone, tint, .42))
+    base = floor_tone(scene, land)
+    c.ground(rect, base)
+    slabs(c, rect, base, tint)
+    ring(c, rect, .3, 1.05, mix(base, tint, .5))
+    ring(c, rect, .72, .2, mix(base, '#ffffff', .7))
+    ring(c, rect, BORDER - .28, .2, mix(base, tint, .42))
     for gate_of, gate in plan.gates():
         if gate_of == land:
-            threshold(c, land, gate, tone, tint)
+            threshold(c, land, gate, base, tint)
     if land == 90:
         runner(c, tint)
     for a, b in WINDOWS[land]:
