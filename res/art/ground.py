@@ -4,14 +4,14 @@ Where everything lies comes from the map's plan. Each scene of the expansion sto
 """
 import greenery
 from greenery import mown
+from halls import LAND_TINTS, floor_tone, hall
 from studio import green
 from studio.easel import picture
-from studio.ink import OUTLINE, RED, SHADOW, disc, mix, path, polygon, shade
+from studio.ink import OUTLINE, SHADOW, mix, polygon, shade
 from terrain import (BAYS, CAR_PARK, CAR_PARK_LAWN, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, VISITORS_CARS, WIDE, YARDS, Canvas, at, plan)
 from traffic import KINDS, MIDDLE
 
 COLUMNS, ROWS = 4, 3
-LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
 
 # `deep`: how much of the tufts' colour the meadows have. Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
 SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'deep': .6,
@@ -132,61 +132,12 @@ def plinth(c, rect, tone):
 
 
 STEP = 8
-SLAB = 5
-
-
-def inlaid(c, x, y, size, tone, tint):
-    """A flower of stone in the floor of a hall, `size` in tiles from its middle. Rooms lie over it."""
-    def stone(strength):
-        return mix(tone, tint, strength)
-    px, py = at(x, y)
-    r = size * 16 * 2 ** .5         # seen from above; the ground is half as high as it is wide
-    petals = ''.join(path(f'M0,{-.2 * r:.1f} Q{wide * r:.1f},{-.5 * r:.1f} 0,{-long * r:.1f} Q{-wide * r:.1f},{-.5 * r:.1f} 0,{-.2 * r:.1f}Z', stone(strength),
-        'none', 0, transform=f'rotate({turn + k * 90})')
-        for turn, wide, long, strength in ((22.5, .13, .7, .16), (67.5, .13, .7, .16), (0, .2, .8, .3), (45, .2, .8, .22)) for k in range(4))
-    rings = ''.join(disc(0, 0, round(part * r, 1), stone(strength), 'none', 0)
-        for part, strength in ((1, .34), (.95, .04), (.92, .2), (.86, .05)))
-    c.add((px - r, py - r / 2, px + r, py + r / 2), f'<g transform="translate({px},{py}) scale(1,.5)">{rings}{petals}</g>')
-
-
-def cross_in_floor(c, x, y, size, tone, tint):
-    """The middle of that flower."""
-    px, py = at(x, y)
-    r = size * 16 * 2 ** .5
-    a, b = .05 * r, .155 * r
-    cross = path(f'M{-a},{-b} H{a} V{-a} H{b} V{a} H{a} V{b} H{-a} V{a} H{-b} V{-a} H{-a}Z', mix(tone, RED, .62), 'none', 0)
-    plates = disc(0, 0, round(.25 * r, 1), mix(tone, tint, .34), 'none', 0) + disc(0, 0, round(.215 * r, 1), mix(tone, '#ffffff', .7), 'none', 0)
-    c.add((px - r, py - r / 2, px + r, py + r / 2), f'<g transform="translate({px},{py}) scale(1,.5)">{plates}{cross}</g>')
 
 
 def lands(c, scene):
-    for land, (_, rect) in plan.LANDS.items():
-        x, y, w, h = rect
-        tint = LAND_TINTS[land]
-        tone = mix(scene['floor'], shade(tint, 1.6), .07)
-        plinth(c, (x - .3, y - .3, w + .6, h + .6), tone)
-        c.ground(rect, tone)
-        # It is a light hall: the sun, or the moon, lies on its floor.
-        for a in range(4, w + h, 17):
-            for begins, wide, strength in ((a, 7.4, .5), (a + 8.4, 1.4, .34)):
-                c.slant(rect, begins, wide, h * .55, '#ffffff', fill_opacity=strength * (.4 if scene['night'] else 1))
-        # Large slabs, with a small stone where four of them meet.
-        joint, stone = mix(tone, tint, .13), mix(tone, tint, .3)
-        for i in range(x + SLAB, x + w - 1, SLAB):
-            c.ground((i - .05, y, .1, h), joint)
-        for j in range(y + SLAB, y + h - 1, SLAB):
-            c.ground((x, j - .05, w, .1), joint)
-        for i in range(x + SLAB, x + w - 1, SLAB):
-            for j in range(y + SLAB, y + h - 1, SLAB):
-                c.ground((i - .3, j - .3, .6, .6), stone)
-        middle = x + w / 2, y + h / 2, min(w, h) * .27
-        inlaid(c, *middle, tone, tint)
-        cross_in_floor(c, *middle, tone, tint)
-        for edge, wide, strength in ((.4, .95, .36), (1.7, .22, .24)):
-            colour = mix(tone, tint, strength)
-            for band in ((x + edge, y + edge, w - 2 * edge, wide), (x + edge, y + h - edge - wide, w - 2 * edge, wide),
-                    (x + edge, y + edge, wide, h - 2 * edge), (x + w - edge - wide, y + edge, wide, h - 2 * edge)):
-                c.ground(band, colour)
+    for land, (_, (x, y, w, h)) in plan.LANDS.items():
+        plinth(c, (x - .3, y - .3, w + .6, h + .6), floor_tone(scene, land))
+        hall(c, scene, land)
     for rect in plan.CUT_OUTS.values():
         mown(c, rect, scene['grass'])
         c.ground(rect, 'none', OUTLINE, 1.6)

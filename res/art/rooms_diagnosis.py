@@ -51,21 +51,21 @@ def advanced_clinic():
         ring = (path('M1,82 V32 Q1,1 31,1 Q61,1 61,32 V82 H47 V33 Q47,16 31,16 Q15,16 15,33 V82Z', '#eef1f8', width=1.7)
             + path('M8,80 V33 Q8,9 31,9 Q54,9 54,33 V80', stroke=lit, width=4)
             + disc(31, 8.6, 3.6, RED if lit == GEM else METAL, width=1.3))
-        beam = s.on_left(6.8, 6.5, 56 - 44 * t, plate(0, 0, 34, 3.4, 1.7, GEM, 'none', 0, fill_opacity=.85)) if lit == GEM else ''
-        return s.shadow(6.3, 3, 1.6, 4.6) + s.box(6.4, 3.1, 1.3, 4.2, 0, 4, METAL) + s.on_left(7, 7.1, 85, ring) + beam
+        beam = s.on_left(7.8, 4.5, 56 - 44 * t, plate(0, 0, 34, 3.4, 1.7, GEM, 'none', 0, fill_opacity=.85)) if lit == GEM else ''
+        return s.shadow(7.3, 1, 1.6, 4.6) + s.box(7.4, 1.1, 1.3, 4.2, 0, 4, METAL) + s.on_left(8, 5.1, 85, ring) + beam
 
     def console(colour, t=0):
-        return (desk(s, 2.6, 5.2, 2.8, 1.4, METAL, 14) + screen(s, 4.1, 5.8, 14, colour, 19, 14) + screen(s, 2.8, 5.8, 14, colour, 19, 14)
-            + blink(s, 3.2, 5.2, 9, t))
+        return (desk(s, 3.6, 3.2, 2.8, 1.4, METAL, 14) + screen(s, 5.1, 3.8, 14, colour, 19, 14) + screen(s, 3.8, 3.8, 14, colour, 19, 14)
+            + blink(s, 4.2, 3.2, 9, t))
 
     body = disc(11, 7, 4, GEM, 'none', 0) + path('M11,12 V22 M4,14 H18 M11,22 L7,32 M11,22 L15,32', stroke=GEM, width=4)
     r.board(body + path('M24,10 h4 l2,-5 l3,10 l2,-5 h8 M24,21 h18 M24,27 h13', stroke=GREEN, width=1.8), high=36, colour=NIGHT)
-    r.piece('arch', arch('#aab4d0'), (6, 3, 2, 4), 1983, 1)
-    r.moving('scan', lambda t: arch(GEM, t), (6, 3, 0, 0), 2, 14, 5, 1899, prefix='gjzds_1_')
-    r.piece('console', console('#7f8fb8'), (2, 5, 4, 2), 1940, 4)
-    r.moving('console_on', lambda t: console((GREEN, GEM)[int(t * 4) % 2], t), (2, 5, 0, 0), 3, 14, 4, 1880, prefix='gjzds_2_')
-    r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
-    r.spots([((4, 7), (4, 7))], [((5, 2), (6, 4))])
+    r.piece('arch', arch('#aab4d0'), (7, 1, 2, 4), 1983, 1)
+    r.moving('scan', lambda t: arch(GEM, t), (7, 1, 0, 0), 2, 14, 5, 1899, prefix='gjzds_1_')
+    r.piece('console', console('#7f8fb8'), (3, 3, 4, 2), 1940, 4)
+    r.moving('console_on', lambda t: console((GREEN, GEM)[int(t * 4) % 2], t), (3, 3, 0, 0), 3, 14, 4, 1880, prefix='gjzds_2_')
+    r.piece('plant', plant(s, 1, 8), (1, 8, 1, 1))
+    r.spots([((5, 5), (5, 5))], [((6, 1), (7, 2))])
 
 
 BONES = (disc(13, 8, 5, '#eaf6ff', 'none', 0)
@@ -181,12 +181,12 @@ def heart_station():
     r = Room(106, 'amber', 'keshi_heart')
     s = r.space
     cart = lambda c, t=0: (s.shadow(1.4, 5.4, 1.8, 1.8) + s.box(1.4, 5.4, 1.8, 1.8, 2, 22, '#eef1f8')
-        + s.wedge(1.4, 5.4, 1.8, 1.8, 22, 24, 28, METAL) + screen(s, 1.5, 6.2, 27, c, 27, 21) + blink(s, 1.8, 5.4, 16, t))
+        + s.wedge(1.4, 5.4, 1.8, 1.8, 22, 24, 28, METAL) + screen(s, 1.5, 6.4, 27, c, 37, 29)
+        + s.on_right(1.5, 6.6, 57, glyph('❤️', 18.5, 13, (15, 19)[int(t * 4) % 2])) + blink(s, 1.8, 5.4, 16, t))
     r.board(path('M2,13 H48 M2,24 H48 M14,2 V34 M25,2 V34 M36,2 V34', stroke='#f7c3c8', width=1)
         + path('M3,21 h8 l3,-5 l3,5 l3,4 l5,-20 l5,27 l4,-11 h13', stroke=RED, width=2.6), 50, 36)
     r.piece('cart', cart('#6a6f92'), (1, 5, 2, 2), 0, 1)
-    r.moving('cart_on', lambda t: cart('#3a4a6c', t) + s.on_right(1.5, 6.4, 46, glyph('❤️', 13.5, 9, (11, 16)[int(t * 4) % 2])),
-        (1, 5, 0, 0), 2, 12)
+    r.moving('cart_on', lambda t: cart('#3a4a6c', t), (1, 5, 0, 0), 2, 12)
     r.piece('bed', bed(s, 4.6, 7, '#ffe0ae'), (4, 7, 5, 2))
     r.piece('plate', s.ground(5.5, 3.3, 2.2, 2.2, METAL, 0) + s.box(5.6, 3.4, 2, 2, 0, 4, '#eef1f8'), (5, 3, 2, 2))
     r.moving('beats', lambda t: ''.join(
@@ -245,17 +245,17 @@ def counselling():
     s = r.space
 
     def fish(t):
-        px, py = s.at(7.8, 7.8)
+        px, py = s.at(3, 8)
         swims = 5 * sin(t * 2 * pi)
-        return tank(s, 7.8, 7.8, 23, 44, '#8fd8f0', glyph('🐠', round(px - 6 + swims, 1), round(py - 30, 1), 15)
+        return tank(s, 3, 8, 25, 52, '#8fd8f0', glyph('🐠', round(px - 6 + swims, 1), round(py - 30, 1), 15)
             + glyph('🐟', round(px + 6 - swims, 1), round(py - 16, 1), 14) + bubbles(px + 13, py - 12, 2, 26, 4, t), WOOD)
 
     r.board(glyph('💬', 16, 16, 24) + glyph('💬', 37, 21, 18, mirror=True), 50, 36, '#fff3da')
-    r.piece('fish', fish(0), (7, 7, 2, 2), 0, 1)
-    r.moving('fish_on', fish, (7, 7, 0, 0), 2, 16, 8)
+    r.piece('fish', fish(0), (2, 7, 2, 2), 0, 1)
+    r.moving('fish_on', fish, (2, 7, 0, 0), 2, 16, 8)
     r.piece('chair_patient', chair(s, 6, 4, GREEN), (6, 4, 1, 1))
     r.piece('chair_doctor', chair(s, 4, 6, TEAL, 'y'), (4, 6, 1, 1))
     r.piece('table', table(s, 3.9, 3.9, 1.5, 1.5, WOOD, 14) + s.thing('🫖', 4.8, 4.8, 14, 20) + s.thing('📋', 4.3, 4.2, 14, 14),
         (4, 4, 1, 1))
-    r.piece('plant', plant(s, 1, 8), (1, 8, 1, 1))
+    r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
     r.spots([((3, 6), (4, 6))], [((7, 2), (6, 4))])

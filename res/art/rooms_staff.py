@@ -36,7 +36,7 @@ def lounge():
             + bed(s, 1.6, 1.6, '#d9c8f5', inside).replace(s.shadow(1.6, 1.6, 4.4, 2), '')
             + (lid + notes(5.6, 2.6, 40, t, 'z', VIOLET) if t is not None else ''))
 
-    pieces = ((bar, (1, 8, 4, 1)), (lambda t=None: arcade(6, TEAL, t), (8, 6, 1, 2)), (lambda t=None: arcade(3, PINK, t), (8, 3, 1, 2)),
+    pieces = ((bar, (1, 8, 4, 1)), (lambda t=None: arcade(3.2, TEAL, t), (8, 3, 1, 2)), (lambda t=None: arcade(1.2, PINK, t), (8, 1, 1, 2)),
         (pod, (1, 1, 5, 3)))
     for i, (draw, tiles) in enumerate(pieces):
         r.piece(f'still_{i + 1}', draw(), tiles, 0, i + 1)
@@ -44,7 +44,7 @@ def lounge():
     r.piece('sofa', cushion_row(s, 3.4, 5, 2.6, shade(RED, 1.34)), (3, 5, 3, 2))
     r.board(plate(2, 2, 46, 9, 1, '#ffffff', 'none', 0, fill_opacity=.35) + glyph('🐠', 14, 15, 17) + glyph('🐟', 36, 22, 14)
         + disc(25, 9, 1.6, '#ffffff', 'none', 0), 50, 34, GEM)
-    r.spots([((2, 6), (2, 7)), ((6, 7), (7, 7)), ((7, 3), (7, 4)), ((6, 2), (4, 3))], [])
+    r.spots([((2, 6), (2, 7)), ((6, 5), (7, 4)), ((7, 2), (7, 2)), ((6, 2), (4, 3))], [])
 
 
 def toilet():
@@ -56,9 +56,9 @@ def toilet():
         front = (plate(2.5, 4, 23.8, 43, 1, '#6f93a8', 'none', 0) + plate(2.5, 4, 23.8, 35, 1.4, colour, width=1.3)
             + plate(6.2, 8, 16.4, 27, 1, shade(colour, 1.25), 'none', 0) + plate(8, 11, 13, 13, 3, '#ffffff', width=.9) + glyph('🚽', 14.5, 17.5, 11)
             + disc(22.6, 29, 2.3, RED if taken else GREEN, width=1))
-        return s.shadow(x, 7, 1.8, 1.8) + s.box(x, 7, 1.8, 1.8, 0, 48, '#fbf4e6') + s.on_right(x, 7, 48, front)
+        return s.shadow(x, 7, 1.74, 1.8) + s.box(x, 7, 1.74, 1.8, 0, 42, '#fbf4e6') + s.on_right(x, 7, 42, f'<g transform="scale(.96,.875)">{front}</g>')
 
-    order = ((7.4, 3, 6, BLUE), (5.4, 4, 7, PINK), (3.4, 5, 8, GREEN), (1.4, 1, 2, ORANGE))
+    order = ((7, 3, 6, BLUE), (5, 4, 7, PINK), (3, 5, 8, GREEN), (1, 1, 2, ORANGE))
     for i, (x, still, moving, colour) in enumerate(order):
         r.piece(f'cabin_{i + 1}', cabin(x, colour), (int(x), 7, 2, 2), 0, still, hides=True)
         r.moving(f'used_{i + 1}', lambda t, x=x, c=colour: cabin(x, c, True)

@@ -2,8 +2,8 @@
 from interior import Room
 from rooms_diagnosis import BONES, blink, glow
 from studio.furniture import bubbles, cabinet, desk, drip, lamp, plant, screen, sleeper, sparkles, stool, table, tank
-from studio.ink import (CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval,
-    path, plate)
+from studio.ink import (CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, group,
+    oval, path, plate, polygon, shade)
 
 
 def pharmacy():
@@ -55,14 +55,14 @@ def makeover():
     s = r.space
     bulbs = lambda t: ''.join(disc(x, y, 2, ('#fff3b8', '#ffd257')[(i + int(t * 4)) % 2], width=.9)
         for i, (x, y) in enumerate(((1, 4), (1, 14), (1, 24), (1, 34), (27, 4), (27, 14), (27, 24), (27, 34), (8, 0), (14, 0), (20, 0))))
-    mirror = lambda t: s.on_left(8.4, 6.6, 60,
+    mirror = lambda t: s.on_left(8.4, 4.6, 60,
         plate(-1, 0, 30, 40, 5, '#ffe3ec', width=1.6) + plate(4, 4, 20, 31, 3, '#cfeaf8', width=1.1)
         + path('M8,14 L16,6 M9,22 L20,10', stroke='#ffffff', width=2.2) + bulbs(t))
-    r.piece('table', s.shadow(8, 4.4, 1, 2.6) + s.box(8.2, 4.4, .9, 2.6, 0, 16, '#f7b6c6') + mirror(0), (8, 4, 1, 3))
-    r.moving('lights', mirror, (8, 4, 0, 0), 2, 12)
+    r.piece('table', s.shadow(8, 2.4, 1, 2.6) + s.box(8.2, 2.4, .9, 2.6, 0, 16, '#f7b6c6') + mirror(0), (8, 2, 1, 3))
+    r.moving('lights', mirror, (8, 2, 0, 0), 2, 12)
     r.piece('chair', s.spot(6, 5, 12) + s.tube(6, 5, 7, 0, 3, METAL) + s.tube(6, 5, 3, 3, 8, METAL)
         + s.box(6.5, 4.4, .3, 1.2, 9, 28, VIOLET) + s.box(5.4, 4.4, 1.2, 1.2, 8, 12, VIOLET), (5, 4, 2, 1))
-    r.piece('pots', s.thing('💄', 8.5, 6.4, 16, 12) + s.thing('🧴', 8.5, 4.9, 16, 13), (8, 4, 0, 0))
+    r.piece('pots', s.thing('💄', 8.5, 4.4, 16, 12) + s.thing('🧴', 8.5, 2.9, 16, 13), (8, 2, 0, 0))
     r.piece('trolley', table(s, 3.6, 7, 1.6, 1.2, VIOLET, 14) + s.thing('✂️', 4.2, 7.5, 14, 13), (3, 7, 2, 1))
     r.board(glyph('🤡', 12, 17, 19) + path('M21,17 h5 l-2,-3 M26,17 l-2,3', width=1.8) + glyph('👸', 36, 17, 19), 48, 34)
     r.moving('shine', lambda t: sparkles(*s.at(6, 5, 44), 26, 5, t, '#fff3b8'), (5, 4, 0, 0), 7)
@@ -89,26 +89,26 @@ def electrotherapy():
         return path(d, stroke='#64c7f0', width=5.4, stroke_opacity=.7) + path(d, stroke='#ffffff', width=2.2)
 
     def booth(inside):
-        px, py = s.at(6, 5)
+        px, py = s.at(5, 4)
         glass = (path(f'M{px - 21},{py - 66} V{py - 8} A21,10 0 0,0 {px + 21},{py - 8} V{py - 66}Z', '#dff2fa', width=1.5, fill_opacity=.5)
             + path(f'M{px - 15},{py - 58} V{py - 18}', stroke='#ffffff', width=3.4, stroke_opacity=.75))
-        return s.spot(6, 5, 34) + s.tube(6, 5, 26, 0, 8, DARK) + inside + glass + s.tube(6, 5, 24, 64, 71, GOLD)
+        return s.spot(5, 4, 34) + s.tube(5, 4, 26, 0, 8, DARK) + inside + glass + s.tube(5, 4, 24, 64, 71, GOLD)
 
-    px, py = s.at(6, 5)
+    px, py = s.at(5, 4)
     skeleton = f'<g transform="translate({px - 14:.0f},{py - 56:.0f}) scale(1.08)">{plate(2, 0, 22, 44, 10, "#2f2b45", "none", 0)}{BONES}</g>'
     r.board(path('M26,3 L12,20 H21 L17,34 L34,15 H25 L31,3Z', DARK, 'none', 0), 46, 37, GOLD)
     r.piece('coils', coil(3.4, 7.6, False) + coil(8.2, 2.4, False), (3, 7, 1, 1), 0, 1)
-    r.piece('booth', booth(''), (5, 4, 2, 2), 0, 2)
+    r.piece('booth', booth(''), (4, 3, 2, 2), 0, 2)
     r.moving('shock', lambda t: coil(3.4, 7.6, True)
         + booth(skeleton if int(t * 4) % 2
             else f'<g opacity=".85">{path(f"M{px},{py - 40} m-9,0 a9,10 0 1,0 18,0 a9,10 0 1,0 -18,0 M{px - 8},{py - 26} h16 l2,20 h-20Z", "#fff3b8")}</g>')
-        + coil(8.2, 2.4, True) + bolt(s.at(3.4, 7.6, 48), s.at(6, 5, 70), t) + bolt(s.at(8.2, 2.4, 48), s.at(6, 5, 70), t + .25),
-        (5, 4, 0, 0), 3)
+        + coil(8.2, 2.4, True) + bolt(s.at(3.4, 7.6, 48), s.at(5, 4, 70), t) + bolt(s.at(8.2, 2.4, 48), s.at(5, 4, 70), t + .25),
+        (4, 3, 0, 0), 3)
     r.piece('lever', s.shadow(2, 2, 1, 1) + s.box(2, 2, 1, 1, 0, 24, METAL)
         + s.on_right(2, 2, 20, plate(4, 2, 6, 12, 2, DARK, width=1) + path('M7,10 L12,2', width=3.2)
         + disc(12, 2, 2.6, RED, width=1.1)),
         (2, 2, 1, 1))
-    r.spots([((2, 4), (2, 4))], [((5, 2), (5, 3))])
+    r.spots([((2, 4), (2, 4))], [((5, 1), (4, 2))])
 
 
 def operating():
@@ -132,7 +132,7 @@ def operating():
         '#2f3b46')
     r.piece('table', op_table(), (4, 4, 5, 2), 0, 1)
     r.moving('operation', covered, (4, 4, 0, 0), 2, 24)
-    r.piece('lamp', lamp(s, 8, 7, 74), (8, 7, 1, 1))
+    r.piece('lamp', lamp(s, 7, 8, 70), (7, 8, 1, 1))
     r.piece('trolley', table(s, 2, 6.6, 1.2, 2, METAL, 15) + s.thing('✂️', 2.6, 8, 15, 17) + s.thing('🪚', 2.6, 7, 15, 18), (2, 6, 1, 2))
     r.piece('monitor', s.shadow(5, 8, 1.2, 1) + s.box(5, 8, 1.2, .9, 0, 26, METAL) + screen(s, 5, 8.2, 26, GREEN, 19, 14), (5, 8, 1, 1))
     r.piece('drip', drip(s, 8.2, 2.4, RED), (8, 2, 1, 1))
@@ -143,11 +143,8 @@ def witch_doctor():
     r = Room(205, 'clay', 'keshi_wushu', 'witchcraft/witchcraft')
     s = r.space
 
-    def mask(x, y, colour, horn=True):
-        face = (path('M0,0 H18 L16,20 L9,27 L2,20Z', colour, width=1.4) + path('M3,7 L7,9 M15,7 L11,9', width=2)
-            + path('M4,16 L7,14 L9,16 L11,14 L14,16 L9,21Z', '#ffffff', width=1))
-        return s.on_left(10, y, x, '<g transform="scale(1.25)">' + face
-            + (path('M0,2 L-4,-7 L5,0 M18,2 L22,-7 L13,0', GOLD, width=1.2) if horn else '') + '</g>')
+    mask = (path('M0,2 L-5,-6 L5,0 M18,2 L23,-6 L13,0', GOLD, width=1.2) + path('M0,0 H18 L16,18 L9,25 L2,18Z', ORANGE, width=1.4)
+        + path('M3,6 L7,8.4 M15,6 L11,8.4', width=2.2) + path('M4,15 L7,13 L9,15 L11,13 L14,15 L9,20Z', '#ffffff', width=1))
 
     def cauldron(t, lit):
         px, py = s.at(6.4, 5.4)
@@ -158,32 +155,34 @@ def witch_doctor():
             path(f'M{px - 20},{py - 30} Q{px - 27},{py - 4} {px - 12},{py - 2} H{px + 12} Q{px + 27},{py - 4} {px + 20},{py - 30}Z', DARK,
                 width=1.6) + path(f'M{px - 17},{py - 22} Q{px - 18},{py - 10} {px - 11},{py - 8}', stroke='#8f8fc0', width=2.6))
         brew = oval(round(px, 1), py - 30, 20, 8, '#9fe06a' if lit else '#7a9c5a', OUTLINE, 1.6)
-        return s.spot(6.4, 5.4, 26) + fire + pot + brew + (bubbles(px, py - 32, 14, 32, 7, t, '#c9f59a') if lit else '')
+        return s.spot(6.4, 5.4, 32) + group(fire, pot, brew, bubbles(px, py - 32, 14, 26, 7, t, '#c9f59a') if lit else '',
+            transform=f'translate({px},{py}) scale(1.24) translate({-px},{-py})')
 
-    def cabin(closed):
-        front = (plate(2, 8, 25, 44, 1, '#5a4034', width=1) if not closed
-            else ''.join(
-                path(f'M{2 + i * 5},8 Q{1 + i * 5},30 {2 + i * 5},52 H{7 + i * 5} Q{8 + i * 5},30 {7 + i * 5},8Z', (RED, '#d94a5a')[i % 2],
-                    width=1) for i in range(5)))
-        return (s.shadow(1, 5, 1.8, 1.8) + s.box(1, 5, 1.8, 1.8, 0, 56, '#c98d55') + s.on_right(1, 5, 56, front)
-            + s.ground(.8, 4.8, 2.2, 2.2, GOLD, 56) + path('M%.0f,%.0f l0,-9 l9,3 l-9,3' % s.at(1.9, 5.9, 58), RED, width=1.4))
+    def cabin(used):
+        """A folding screen; what hangs over it belongs to whoever is behind it."""
+        corners = ((1, 5.75), (1.7, 5.45), (2.4, 5.75), (3.1, 5.45))
+        panels = ''
+        for i, (a, b) in enumerate(zip(corners, corners[1:])):
+            light, (fx, fy), (gx, gy) = (1.06, .9)[i % 2], *((a[0] + (b[0] - a[0]) * k, a[1] + (b[1] - a[1]) * k) for k in (.2, .8))
+            panels += (polygon([s.at(*a), s.at(*b), s.at(*b, 36), s.at(*a, 36)], shade('#d99f5c', light), width=1.3)
+                + polygon([s.at(fx, fy, 13), s.at(gx, gy, 13), s.at(gx, gy, 32), s.at(fx, fy, 32)], shade('#ffe9c4', light), 'none', 0))
+        robe = s.on_right(1.4, 5.5, 38, path('M0,0 H15 L17,20 L8,17 L-2,20Z', RED, width=1.3) + path('M5,0 L8,7 L11,0', '#ffffff', width=1)) if used else ''
+        return s.shadow(1, 5.3, 2.1, .6) + panels + robe
 
-    r.board('', colour='#8a6450')
-    r.behind(mask(56, 9.35, ORANGE) + mask(55, 7.9, TEAL, False))
+    r.board(mask, 18, 22, '#8a6450')
     r.piece('cabin', cabin(False), (1, 5, 2, 2), 149)
     r.piece('cabin_used', cabin(True), (1, 5, 0, 0), 250, 0, 0)
     r.piece('cauldron', cauldron(0, False), (5, 4, 2, 2), 0, 2)
     r.moving('brew', lambda t: cauldron(t, True), (5, 4, 0, 0), 3)
-    r.piece('totem', s.spot(8.4, 8.5, 13)
+    r.piece('totem', s.spot(3.4, 8.5, 13)
         + ''.join(
-            s.tube(8.4, 8.5, 9, i * 17, i * 17 + 16, c)
-            + f'<g transform="translate({s.at(8.4, 8.5, 0)[0]:.0f},{s.at(8.4, 8.5, i * 17 + 7)[1] + 2:.0f})">'
-            + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (8, 8, 1, 1))
+            s.tube(3.4, 8.5, 9, i * 17, i * 17 + 16, c)
+            + f'<g transform="translate({s.at(3.4, 8.5, 0)[0]:.0f},{s.at(3.4, 8.5, i * 17 + 7)[1] + 2:.0f})">'
+            + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (3, 8, 1, 1))
     r.piece('drum', s.spot(7.8, 2.2, 12) + s.tube(7.8, 2.2, 9, 0, 15, ORANGE, '#fff3da'), (7, 1, 1, 1))
-    r.piece('skull', s.thing('💀', 3, 2.4, 0, 17), (2, 2, 1, 1))
     r.behind(s.ground(6.6, 2.6, 1.8, 1.8, '#e0a060', stroke='#b5764f') + s.ground(6.9, 2.9, 1.2, 1.2, 'none', stroke=GOLD, width=1.6))
     r.moving('spirits',
-        lambda t: s.thing('👻', 8, 5.8 + .4 * (int(t * 4) % 2), 44 + 14 * t, 15) + sparkles(*s.at(6.4, 5.4, 56), 20, 4, t, '#c9f59a'),
+        lambda t: s.thing('👻', 3.4, 8.5 + .4 * (int(t * 4) % 2), 58 + 14 * t, 17) + sparkles(*s.at(6.4, 5.4, 56), 20, 4, t, '#c9f59a'),
         (5, 4, 0, 0), 8)
     r.accents(6.4, 5.4, '🔮')
     r.spots([((1, 8), (6, 7))], [((6, 2), (7, 3))])      # the cabin is three tiles in front of where the doctor waits
@@ -235,24 +234,24 @@ def biochem():
     r = Room(207, 'slime', 'keshi_shenghua', 'biochemistry/biochemistry')
     s = r.space
     r.board(glyph('☣️', 23, 16, 27), colour='#f4ffe6')
-    r.piece('tank_back', s.spot(6, 5, 40) + s.tube(6, 5, 30, 0, 9, DARK) + s.tube(6, 5, 27, 9, 13, '#7ccf5f'), (5, 4, 2, 2))
+    r.piece('tank_back', s.spot(8, 3, 38) + s.tube(8, 3, 28, 0, 9, DARK) + s.tube(8, 3, 26, 9, 13, '#7ccf5f'), (7, 2, 2, 2))
 
     def front(t, lit):
-        px, py = s.at(6, 5)
+        px, py = s.at(8, 3)
         glass = (
             path(f'M{px - 25},{py - 84} V{py - 10} A25,12 0 0,0 {px + 25},{py - 10} V{py - 84}Z', '#9be36a' if lit else '#d5f0e0',
                 width=1.5, fill_opacity=.38) + path(f'M{px - 18},{py - 74} V{py - 22}', stroke='#ffffff', width=4, stroke_opacity=.7))
-        return glass + (bubbles(px, py - 12, 17, 60, 9, t, '#e4ffc9') if lit else glyph('☣️', px + 2, py - 40, 27)) + s.tube(6, 5, 28, 82,
+        return glass + (bubbles(px, py - 12, 17, 60, 9, t, '#e4ffc9') if lit else glyph('☣️', px + 2, py - 40, 27)) + s.tube(8, 3, 27, 82,
             90, METAL)
 
-    r.piece('tank', front(0, False), (5, 4, 0, 0), 0, 2, hides=True)
-    r.moving('tank_on', lambda t: front(t, True), (5, 4, 0, 0), 3, hides=True)
-    r.moving('console', lambda t: screen(s, 2.3, 4.9, 14, (GREEN, GOLD)[int(t * 4) % 2], 18, 12) + blink(s, 2.4, 4.5, 9, t), (2, 4, 0, 0), 4)
-    r.piece('desk', desk(s, 1.8, 4.5, 2.4, 1.3, '#dcecd2', 14) + screen(s, 2.3, 4.9, 14, '#7f8fb8', 18, 12), (2, 4, 2, 2))
+    r.piece('tank', front(0, False), (7, 2, 0, 0), 0, 2, hides=True)
+    r.moving('tank_on', lambda t: front(t, True), (7, 2, 0, 0), 3, hides=True)
+    r.moving('console', lambda t: screen(s, 4.3, 2.9, 14, (GREEN, GOLD)[int(t * 4) % 2], 18, 12) + blink(s, 4.4, 2.5, 9, t), (4, 2, 0, 0), 4)
+    r.piece('desk', desk(s, 3.8, 2.5, 2.4, 1.3, '#dcecd2', 14) + screen(s, 4.3, 2.9, 14, '#7f8fb8', 18, 12), (4, 2, 2, 2))
     r.piece('barrels', ''.join(s.tube(x, y, 9.4, 0, 24, c) + s.thing(g, x, y - .5, 6, 12)
             for x, y, c, g in ((6.4, 8.6, GOLD, '☢️'), (5.2, 8.6, LEAF, '☣️'))), (5, 8, 2, 1))
-    r.accents(6, 5, '🧪')
-    r.spots([((3, 6), (3, 6))], [((5, 2), (5, 4))])
+    r.accents(8, 3, '🧪')
+    r.spots([((5, 4), (5, 4))], [((6, 1), (7, 2))])
 
 
 def teleporter():
@@ -328,10 +327,11 @@ def cloning():
                 path(f'M{px},{py - 54} m-11,0 a11,12 0 1,0 22,0 a11,12 0 1,0 -22,0 M{px - 9},{py - 40} h18 l3,24 h-24Z', '#fff3da', 'none',
                     0, fill_opacity=(t if k else 1 - t * .3)) if lit else '' if k else glyph('🐑', px, py - 32, 27))
             body += tank(s, x, y, 19, 70, ORANGE if lit else '#dfe7f4', ghost + (bubbles(px, py - 16, 12, 44, 6, t) if lit else ''))
-        (ax, ay), (bx, by) = s.at(2.5, 7.5, 80), s.at(7, 3, 80)
-        d = f'M{ax:.0f},{ay:.0f} Q{(ax + bx) / 2:.0f},{min(ay, by) - 26:.0f} {bx:.0f},{by:.0f}'
-        return (path(d, width=9) + path(d, stroke=(GOLD if lit else METAL), width=5.6) if 0 in tanks else '') + body
+        return body
 
+    # It lies on the floor: over their heads it would hide the sign.
+    hose = 'M%.0f,%.0f L%.0f,%.0f' % (*s.at(2.5, 7.5), *s.at(7, 3))
+    r.behind(path(hose, width=11) + path(hose, stroke=METAL, width=8) + path(hose, stroke=GOLD, width=3, stroke_dasharray='7 9'))
     r.piece('original', machine(0, False, (0,)), (2, 7, 2, 2))
     r.piece('copy', machine(0, False, (1,)), (6, 2, 2, 2))
     r.moving('copying', lambda t: machine(t, True), (6, 2, 0, 0), 1, 16)

@@ -163,24 +163,15 @@ def mat(s, x, y, colour):
         + s.ground(x + .2, y + .2, 1.8, .6, 'none', stroke='#ffffff', width=1.1, stroke_opacity=.8))
 
 
-def door_far(word, open_, s=ROOM):
-    """In the wall to the upper left. Where the wall's band would be, one sees the corridor's floor."""
-    band, high = PAPERS[word].band, 53
-    frame = shade(band, 1.1)
-    corridor = plate(3, high - BAND, DOOR - 6, BAND, 0, '#efe4cd', 'none', 0)
-    cross = path('M20,-1.6 h2.8 v-2.6 h2.8 v2.6 h2.8 v2.8 h-2.8 v2.6 h-2.8 v-2.6 h-2.8Z', '#ffffff', width=1)
-    posts = ''.join(plate(x, 0, 4, high, 1, frame, width=1.3) for x in (0, DOOR - 4))
-    return (mat(s, 3.4, TILES - 1.05, band)
-        + s.on_right(3, TILES, high,
-            corridor + leaves(open_, 3.4, 5, high - 5, .5) + posts + plate(-1, -3, DOOR + 2, 8.4, 2, frame, width=1.3) + cross))
-
-
-def door_near(word, open_, s=ROOM):
-    """In the wall to the lower right: as low as one can look over."""
+def door(word, open_, far, s=ROOM):
+    """In the wall to the upper left or in that to the lower right: one looks over both, and knows both by their white caps and the mat."""
     frame, high = shade(PAPERS[word].band, 1.14), 30
+    y = TILES if far else 0
+    # Where the far wall's band would be, one sees the corridor's floor.
+    corridor = plate(3, high - BAND, DOOR - 6, BAND, 0, '#e6ece0', 'none', 0) if far else ''
     posts = ''.join(plate(x, 0, 4.4, high, 1, frame, width=1.3) + plate(x - .8, -2.4, 6, 4, 1.4, '#ffffff', width=1.2)
         for x in (0, DOOR - 4.4))
-    return mat(s, 3.4, -1.05, PAPERS[word].band) + s.on_right(3, 0, high, leaves(open_, 4, 5, high - 6, .55) + posts)
+    return mat(s, 3.4, y - 1.05, PAPERS[word].band) + s.on_right(3, y, high, corridor + leaves(open_, 4, 5, high - 6, .55) + posts)
 
 
 def ends(high, s=ROOM, tiles=TILES):
@@ -192,9 +183,9 @@ def frames(word):
     wide, high = TILES * 32, TILES * 16 + HEADROOM
     yield f'{word}_back', wide, high, floor(word) + far_wall(word, 'l') + far_wall(word, 'b') + ends(HIGH)
     yield f'{word}_front', wide, high, near_wall(word, 'f') + near_wall(word, 'r') + ends(LOW + CAP)
-    for name, door in (('far', door_far), ('near', door_near)):
+    for name, far in (('far', True), ('near', False)):
         for i in range(9):
-            yield f'{word}_door_{name}_{i + 1:04}', wide, high, door(word, 1 - round(i / 2) / 4)
+            yield f'{word}_door_{name}_{i + 1:04}', wide, high, door(word, 1 - round(i / 2) / 4, far)
 
 
 for word in PAPERS:

@@ -7,6 +7,7 @@
 #include "app/config/game_config.h"
 #include "app/hospital_info.h"
 #include "app/hospital_time.h"
+#include "app/map/chalk_plans.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/hospital_name.h"
 #include "app/map/map_mgr.h"
@@ -100,6 +101,7 @@ void ObjectsLoader::begin() {
     initTime();
     initBuildings();
     PlotLocks::getInstance().begin(scene_);
+    ChalkPlans::getInstance().begin();
     Snowfall::getInstance().show(isSnowy(scene_));
 }
 

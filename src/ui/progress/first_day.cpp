@@ -43,7 +43,7 @@ constexpr int on_the_floor = 1, above_all = 10000;
 constexpr struct {
     const char* picture;
     Point place, anchor;
-} things[] = {{"boxes", {1250, 640}, {0.44f, 0.05f}}, {"ribbon", gate, {0.06f, 0.88f}}};
+} things[] = {{"boxes", {1112, 664}, {0.44f, 0.05f}}, {"ribbon", gate, {0.06f, 0.88f}}};
 
 // Whom the pictures show: they come in as they are.
 constexpr struct {

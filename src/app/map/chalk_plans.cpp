@@ -1,0 +1,82 @@
+#include "app/map/chalk_plans.h"
+
+#include <cstddef>
+#include <string>
+#include <vector>
+
+#include "app/map/map_mgr.h"
+#include "app/map/tile_mgr.h"
+#include "data/map/tiles.h"
+#include "engine/action.h"
+#include "engine/engine.h"
+#include "engine/scheduler.h"
+#include "engine/sprite.h"
+#include "engine/sprite_frames.h"
+
+namespace {
+
+constexpr double look_again = 0.4, comes = 0.8;
+constexpr int chalk_z = 1, room_tiles = 10;
+// In each land, the next rooms are planned, and the rest of its floor is calm.
+constexpr int planned = 4;
+// So many there are of each.
+constexpr std::size_t signs = 6, things_left = 6;
+
+bool isBare(Tile start) {
+    const Tiles& tiles = Tiles::getInstance();
+    for (int x = 0; x < room_tiles; ++x) {
+        for (int y = 0; y < room_tiles; ++y) {
+            const Tile tile = start + Tile{x, y};
+            const TileType type = tiles.getTileType(tile);
+            if (tiles.isLandLocked(tile) || type == TileType::room || type == TileType::device) return false;
+        }
+    }
+    return true;
+}
+
+// Comes softly, as large as the ground of the room.
+engine::Handle<> lay(const Plot& plot, const std::vector<std::string>& pieces) {
+    const auto& tiles = TileMgr::getInstance();
+    auto& on_floor = MapMgr::getInstance().getMap()->add<engine::Node>();
+    on_floor.setZ(chalk_z);
+    on_floor.setOpacityPassedOn(true);
+    on_floor.setPosition(tiles.tileToPixel(plot.start) - engine::Point{0, tiles.getTileSize().height / 2});
+    for (const std::string& piece : pieces)
+        on_floor.add<engine::Sprite>("#plan_" + piece).setAnchor({0.5f, 0});
+    on_floor.setOpacity(0);
+    on_floor.run(engine::fadeIn(comes));
+    return on_floor;
+}
+
+}  // namespace
+
+void ChalkPlans::begin() {
+    engine::spriteFrames().load("map/unbuilt.sheet");
+    looking_ = engine::scheduler().every(look_again, [this] { look(); });
+}
+
+void ChalkPlans::look() {
+    if (!MapMgr::getInstance().getMap()) return;
+    std::size_t number = 0;
+    Land land = Land::none;
+    int found = 0;
+    const auto lookAt = [&](const Plot& plot) {
+        if (const Land here = Tiles::getInstance().getLandID(plot.start); here != land) {
+            land = here;
+            found = 0;
+        }
+        auto& [plan, things] = plots_[number];
+        const bool bare = isBare(plot.start), wanted = bare && found++ < planned;
+        if (plan && !wanted) plan->remove();
+        if (things && !bare) things->remove();
+        if (!plan && wanted) {
+            plan = lay(plot, {"walls", "door_" + std::string(1, static_cast<char>(plot.door)),
+                              "sign_" + std::to_string(number % signs + 1)});
+        }
+        if (!things && bare)
+            things = lay(plot, {"left_" + std::to_string((number + number / 3) % things_left + 1)});
+        ++number;
+    };
+    for (const Plot& plot : home_plots) lookAt(plot);
+    for (const Plot& plot : later_plots) lookAt(plot);
+}
