@@ -2,44 +2,20 @@
 
 Where everything lies comes from the map's plan. Each scene of the expansion store is another set of colours.
 """
+import buildings
+import dormitory
 import greenery
+import outdoors
 from greenery import mown
-from studio import green
+from scenes import SCENES
+from studio import sun
 from studio.easel import picture
-from studio.ink import OUTLINE, RED, SHADOW, disc, mix, path, polygon, shade
-from terrain import (BAYS, CAR_PARK, CAR_PARK_LAWN, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, VISITORS_CARS, WIDE, YARDS, Canvas, at, plan)
+from studio.ink import OUTLINE, RED, SHADOW, disc, group, mix, oval, path, polygon, shade
+from terrain import (BAYS, CAR_PARK, CAR_PARK_LAWN, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, VISITORS_CARS, WIDE, YARDS, Canvas, at, corners, plan)
 from traffic import KINDS, MIDDLE
 
 COLUMNS, ROWS = 4, 3
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
-
-# `deep`: how much of the tufts' colour the meadows have. Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
-SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'deep': .6,
-          'woods': ((green.broad_tree, '#6fbf62'), (green.linden, '#86cc6c'), (green.birch, '#a5d46a'), (green.round_tree, '#f7b3c4'),
-              (green.fir, '#5aa877'), (green.poplar, '#62b57c'), (green.broad_tree, '#8bcb5c')),
-          'bushes': ('#6fbf62', '#86cc6c', '#5fb27a'), 'beds': (('#f58ac0', '#ffffff', '#ffb9d6'), ('#b79be0', '#8fa6ee', '#ffffff'), ('#ffd257', '#ffffff', '#ffab5e')),
-          'far': ('🌻', '🐑', '🍄', '🌷', '🐑', '🍄'), 'night': False, 'snow': False}
-# Snow is nearly white, with blue shadows; the ways are swept.
-WINTER = {'snow': True, 'deep': .14, 'road': '#b9c3d4', 'paving': '#f3e8d6', 'beds': (('#d9566a', ), ('#7f93cf', ), ('#d9566a', ))}
-SCENES = {1001: SUMMER,
-          1002: SUMMER | {'grass': '#ffd0de', 'deep': .3, 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da',
-              'woods': ((green.lolly, '#8fe0d0'), (green.round_tree, '#ffb0c8'), (green.linden, '#c9b0f5'), (green.lolly, '#ffb0c8'), (green.broad_tree, '#a5e6d8'), (green.lolly, '#ffe27a')),
-              'bushes': ('#8fe0d0', '#ffb0c8', '#c9b0f5'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
-          1003: SUMMER | WINTER | {'grass': '#fafcff', 'tuft': '#b3cbea', 'water': '#bfe6f5',
-              'woods': ((green.snowy_fir, '#6fae9a'), (green.birch, '#dcebf7'), (green.snowy_fir, '#7fbfa8'), (green.broad_tree, '#d3e5f4'), (green.snowy_fir, '#5f9e94'), (green.snowy_fir, '#74b3a4')),
-              'bushes': ('#d3e5f4', '#9cc9bd', '#dcebf7'), 'far': ('⛄', '🐧', '🛷', '⛄', '🐧', '🛷')},
-          1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#d9c6b0', 'tuft': '#7f6aa0', 'water': '#7fc96a',
-              'woods': ((green.broad_tree, '#e08a4a'), (green.bare, '#f0a04a'), (green.linden, '#d9a04a'), (green.round_tree, '#b9645f'), (green.bare, '#d9674a'), (green.pine, '#7d62a6')),
-              'bushes': ('#7a5a9a', '#d98a4a', '#8f6fb0'), 'night': True, 'beds': (('#ffb04a', '#ffe08a'), ('#c9a8f0', '#ffffff'), ('#ff8a5e', '#ffd257')), 'far': ('🎃', '👻', '🍄', '🦇', '🎃', '👻')},
-          1011: SUMMER | {'grass': '#bfd98a', 'road': '#c4b8a8', 'paving': '#f2dcb8',
-              'woods': ((green.pine, '#6fa85f'), (green.round_tree, '#f7b3c4'), (green.linden, '#8fbf5f'), (green.round_tree, '#fbd3dc'), (green.pine, '#5f9a68'), (green.willow, '#a3cb6c')),
-              'far': ('🏮', '🎋', '🎍', '🏮', '🎋', '🎍')},
-          1012: SUMMER | WINTER | {'grass': '#f7fcfb', 'road': '#b9bccd', 'paving': '#f3e0d0', 'tuft': '#b0cfd9', 'water': '#cfeaf8',
-              'woods': ((green.snowy_fir, '#4f9e6a'), (green.broad_tree, '#d6ece2'), (green.snowy_fir, '#5fae74'), (green.birch, '#e2f1ea'), (green.snowy_fir, '#57a67a'), (green.snowy_fir, '#6fb87f')),
-              'bushes': ('#5fae74', '#d6ece2', '#6fb87f'), 'far': ('🎄', '🎁', '⛄', '🎄', '🎁', '⛄')},
-          1013: SUMMER | {'grass': '#5d8296', 'road': '#5f5f88', 'paving': '#b9a9b4', 'floor': '#d8d0dc', 'tuft': '#4a6c82', 'water': '#3f62b8',
-              'woods': ((green.broad_tree, '#b0804e'), (green.round_tree, '#b0685e'), (green.pine, '#5b9a86'), (green.linden, '#4f8f8f'), (green.linden, '#c08f56'), (green.willow, '#5f8f86')),
-              'bushes': ('#4f8f8f', '#5b9a86', '#9a6f62'), 'night': True, 'beds': (('#ffe08a', '#fff6d6'), ('#b7a6ea', '#e6dcff'), ('#f0a88a', '#ffe0c4')), 'far': ('🏮', '🎋', '🏮', '🍄', '🏮', '🎋')}}
 
 
 def street(c, scene):
@@ -95,12 +71,14 @@ def paved(c, rect, colour, step=2, darker=.955):
 
 
 def ways(c, rects, scene, colour, step=2):
-    """First all edges, then all slabs: where two ways meet, no line crosses them. The lawn is worn there, and a kerb holds it back."""
+    """First all edges, then all slabs: where two ways meet, no line crosses them. The lawn is deeper there, and a kerb holds it back."""
+    rim = ''.join(polygon(corners(rect), None, None, wide * 16) for wide in (1.5, .8) for rect in rects)
+    c.add((0, 0, WIDE, HIGH), group(rim, fill=scene['tuft'], stroke=scene['tuft'], opacity=.3))
     for tone, edge in ((mix(scene['grass'], scene['tuft'], .3), .34), (mix(shade(colour, .8), scene['tuft'], .15), .17), (shade(colour, .93), .1)):
         for x, y, w, h in rects:
             c.ground((x - edge / 2, y - edge / 2, w + edge, h + edge), tone, tone, 16 * edge)
     for rect in rects:
-        paved(c, rect, colour, step, .974)
+        paved(c, rect, colour, step, .982)
 
 
 def paths(c, scene):
@@ -209,6 +187,31 @@ def doorsteps(c):
         c.ground((x, y, w, h), colour, OUTLINE, 1.3)
 
 
+def standing_shadows(c, scene):
+    """Of what the game sets up: they lie below everybody, and cost nothing."""
+    for entry in plan.ENTRIES:
+        if entry.group not in (*buildings.COMING, *buildings.OPEN):
+            left, _, right, top = plan.picture_box(entry)
+            c.shade((left + right) / 2, HIGH - top + entry.size[1] / 2, group(buildings.shadow(entry.group), transform=f'translate({left:.1f},{HIGH - top:.1f})'), 260)
+    drawn = {name: (drawing, x) for name, drawing, x, _ in outdoors.upright(scene)}
+    for kind, number, tile, mirrored in plan.decoration():
+        px, py = plan.centre(tile)
+        if kind == 'spring':
+            c.shade(px + 64, HIGH - py - 38, ''.join(sun.lying(oval(0, -z, r, r / 2, '#ffffff'), px + 64, HIGH - py - 38) for z, r in ((4, 52), (13, 52), (40, 22))))
+            continue
+        name = {'flower': 'flowers', 'chair': 'chair'}.get(kind, kind) + '_' + ({'3': '1', '4': '2'}.get(number, number) if kind == 'chair' else number)
+        drawing, x = drawn[name]
+        c.shade(px + x, HIGH - py - outdoors.UP, sun.lying(drawing, px + x, HIGH - py - outdoors.UP, mirror=mirrored))
+    for kind, (x, y, w, h) in plan.WALLS:
+        # The near ones stand at the edge of the step on which the house is built.
+        rect, low = {'1': ((x + w, y, .1, h), 0), '2': ((x, y + h, w, .1), 0), '3': ((x, y - .3, w, .1), STEP), '4': ((x - .3, y, .1, h), STEP)}[kind]
+        c.shade(*at(x + w / 2, y + h / 2), sun.body([(px, py + low) for px, py in corners(rect)], outdoors.TALL + low), 16 * max(w, h) + 40)
+    for x, y in plan.DORMITORIES:
+        px, py = plan.centre((x, y))
+        left, low = plan.DORMITORY_PICTURE[:2]
+        c.shade(px, HIGH - py, group(dormitory.shadow(), transform=f'translate({px + left},{HIGH - py - low - dormitory.HIGH})'), 340)
+
+
 def draw(scene):
     c = Canvas()
     c.add((0, 0, WIDE, HIGH), f'<rect x="-10" y="-10" width="{WIDE + 20}" height="{HIGH + 20}" fill="{greenery.meadow_green(scene)}"/>')
@@ -218,7 +221,10 @@ def draw(scene):
     paths(c, scene)
     lands(c, scene)
     doorsteps(c)
+    if scene['snow'] or scene['night']:
+        greenery.warmth(c, scene)
     greenery.plants(c, scene)
+    standing_shadows(c, scene)
     return c
 
 
