@@ -98,6 +98,7 @@ def meadows(c, scene):
             px, py = at(sum(t[0] for t in trees) / len(trees), sum(t[1] for t in trees) / len(trees))
             wide = 64 + 9 * len(trees)
             c.add((px - 1.4 * wide, py - .8 * wide, px + 1.4 * wide, py + .8 * wide), wash(dice, px - 8, py + 4, wide, wide * .5, mix(grass, scene['tuft'], .7), .16))
+    tufts(c, dice, mix(grass, scene['tuft'], .75))
     if scene['snow']:
         drifts(c, dice)
     sand = mix(scene['paving'], grass, .12)
@@ -106,6 +107,16 @@ def meadows(c, scene):
         d = f'M{points[0][0]:.0f},{points[0][1]:.0f} ' + ' '.join(f'Q{a:.0f},{b:.0f} {(a + e) / 2:.0f},{(b + f) / 2:.0f}' for (a, b), (e, f) in zip(points[1:-1], points[2:])) + f' L{points[-1][0]:.0f},{points[-1][1]:.0f}'
         box = (min(p[0] for p in points) - 20, min(p[1] for p in points) - 20, max(p[0] for p in points) + 20, max(p[1] for p in points) + 20)
         c.add(box, path(d, stroke=mix(grass, scene['tuft'], .4), width=25) + path(d, stroke=shade(sand, .9), width=21) + path(d, stroke=sand, width=17))
+
+
+def tufts(c, dice, colour):
+    """Where the mower hasn't been: a few blades together."""
+    for _ in range(420):
+        x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
+        if free(x, y, .8) and not near_pond(x, y) and not on_trail(x, y):
+            px, py = at(x, y)
+            d = ''.join(f'M{px + a:.0f},{py + b:.0f} l-2,-5 M{px + a + 2:.0f},{py + b:.0f} l.6,-6.4 M{px + a + 4:.0f},{py + b:.0f} l3,-4.4 ' for a, b in ((0, 0), (13, 5), (-10, 7))[:dice.randint(1, 3)])
+            c.add((px - 16, py - 10, px + 24, py + 10), path(d, stroke=colour, width=1.7))
 
 
 def drifts(c, dice):

@@ -2,10 +2,13 @@
 
 Where everything lies comes from the map's plan. Each scene of the expansion store is another set of colours.
 """
+import random
+
 import buildings
 import dormitory
 import greenery
 import outdoors
+import snow
 from greenery import mown
 from scenes import SCENES
 from studio import sun
@@ -24,6 +27,8 @@ def street(c, scene):
         x, y, w, h = rect
         c.ground((x - .5, y - .5, w + 1, h + 1), shade(road, 1.45), mix(road, OUTLINE, .45), 1.4)
         c.ground(rect, road, shade(road, .86), 1.6)
+        if scene['snow']:
+            ploughed(c, rect)
     for a, b in (((9, -19), (9, 117)), ((9, 108.5), (97, 108.5))):
         n = int(max(b[0] - a[0], b[1] - a[1]) // 4)
         for i in range(n):
@@ -37,6 +42,14 @@ def street(c, scene):
     c.ground(CAR_PARK_LAWN, mix(scene['grass'], scene['tuft'], .3))
 
 
+def ploughed(c, rect):
+    """What the plough has left: a bank at both kerbs, and a little between the wheels of each lane."""
+    x, y, w, h = rect
+    for across, wide, alpha in ((0, .7, .95), (.22, .5, .16), (.72, .5, .16), (1, .7, .95)):
+        a = across * (min(w, h) - wide)
+        c.ground((x + a, y, wide, h) if h > w else (x, y + a, w, wide), snow.WHITE, fill_opacity=alpha)
+
+
 def visitors_cars(c, scene):
     """Along the kerb, with free places between them."""
     road, (x, y, w, h) = scene['road'], VISITORS_CARS
@@ -47,7 +60,8 @@ def visitors_cars(c, scene):
         c.ground((x + i * w / places - .08, y, .16, h), '#ffffff', fill_opacity=.9)
     for place, kind in ((5, 'blue'), (4, 'red'), (2, 'cream'), (0, 'parcels')):
         px, py = at(x + (place + .5) * w / places, y + h / 2)
-        c.add((px - 60, py - 60, px + 60, py + 40), f'<g transform="translate({px},{py}) scale(-1,1) translate({-MIDDLE[0]},{-MIDDLE[1]})">{KINDS[kind](False)}</g>')
+        c.shade(px, py, sun.body(corners((x + (place + .5) * w / places - 2.1, y + .3, 4.2, 2)), 28))
+        c.upright.append(((px - 60, py - 60, px + 60, py + 40), f'<g transform="translate({px},{py}) scale(-1,1) translate({-MIDDLE[0]},{-MIDDLE[1]})">{sun.alone(KINDS[kind](False))}</g>'))
 
 
 def bays(c, scene):
@@ -72,13 +86,31 @@ def paved(c, rect, colour, step=2, darker=.955):
 
 def ways(c, rects, scene, colour, step=2):
     """First all edges, then all slabs: where two ways meet, no line crosses them. The lawn is deeper there, and a kerb holds it back."""
-    rim = ''.join(polygon(corners(rect), None, None, wide * 16) for wide in (1.5, .8) for rect in rects)
+    rim = ''.join(polygon(corners(rect), None, None, wide * 16) for wide in (1.1, ) for rect in rects)
     c.add((0, 0, WIDE, HIGH), group(rim, fill=scene['tuft'], stroke=scene['tuft'], opacity=.3))
     for tone, edge in ((mix(scene['grass'], scene['tuft'], .3), .34), (mix(shade(colour, .8), scene['tuft'], .15), .17), (shade(colour, .93), .1)):
         for x, y, w, h in rects:
             c.ground((x - edge / 2, y - edge / 2, w + edge, h + edge), tone, tone, 16 * edge)
     for rect in rects:
         paved(c, rect, colour, step, .982)
+        if scene['snow']:
+            trodden(c, rect, mix(colour, scene['tuft'], .45))
+
+
+def trodden(c, rect, colour):
+    """The steps of those who went along it, this way and that."""
+    x, y, w, h = rect
+    dice, long, wide = random.Random(x * 97 + y), max(w, h), min(w, h)
+    for _ in range(round(long * wide / 34)):
+        along, across, steps, drift = dice.random() * (long - 6), .4 + dice.random() * (wide - .8), dice.randint(7, 15), dice.random() * .08 - .04
+        d = ''
+        for i in range(steps):
+            a, b = along + .62 * i, across + drift * i + (.13, -.13)[i % 2]
+            if a < long - .3 and .2 < b < wide - .2:
+                d += 'M%.1f,%.1f l%s ' % (*at(*((x + a, y + b) if w > h else (x + b, y + a))), '2.6,-1.3' if w > h else '-2.6,-1.3')
+        if d:
+            px, py = at(*((x + along, y + across) if w > h else (x + across, y + along)))
+            c.add((px - 160, py - 90, px + 160, py + 20), path(d, stroke=colour, width=3))
 
 
 def paths(c, scene):

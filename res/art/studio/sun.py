@@ -6,15 +6,15 @@ nothing is darker where two meet.
 """
 import re
 
-from studio.ink import group, polygon
+from studio.ink import SHADOW, group, polygon
 from studio.iso import Space
 
 COLOUR, STRENGTH = '#2f3a86', .27
 # Where the shadow of a point falls that is one point above the ground, and that of one beside the foot: a body is as deep as it is wide.
-AWAY, BESIDE = (-.62, .25), (.78, .3)
+AWAY, BESIDE = (-.8, .32), (.78, .3)
 
 LIGHT = re.compile(r'<(?:[a-z]+ [^>]*(?:fill|stroke)-opacity="[^>]*|image [^>]*)/>')
-OWN_SHADOW = re.compile(r'<(?:ellipse|polygon) [^>]*fill="#2b2b4a"[^>]*fill-opacity="[^>]*/>')
+OWN_SHADOW = re.compile(fr'<(?:ellipse|polygon) [^>]*fill="{SHADOW}"[^>]*fill-opacity="[^>]*/>|<g fill="{COLOUR}".*?</g>')
 PAINT = re.compile(r' (?:fill|stroke)="(?!none)[^"]*"')
 
 
