@@ -195,7 +195,7 @@ def helicopter(s, rect, open_=False, seen='all'):
             else path(f'M{px - 56},{py - 56} L{px + 64},{py - 46}', width=4.4)
             + path(f'M{px - 54},{py - 56} L{px + 62},{py - 46}', stroke=METAL, width=1.6)))
     machine = tail + disc(px - 62, py - 50, 7, '#ffffff', width=1.3, fill_opacity=.6) + skids + body + glass + cross + rotor
-    shadow = oval(px, py + 8, 44, 13, '#2b2b4a', fill_opacity=.22)
+    shadow = sun.shade(oval(px - 18, py + 12, 44, 13, None))
     return {'all': pad + shadow + machine, 'pad': pad, 'flying': machine}[seen]
 
 
@@ -238,6 +238,7 @@ def summer(s, rect):
             RED, width=1.6)
         + path(f'M{px - 8},{py - 38} Q{px - 4},{py - 56} {px + 6},{py - 60} Q{px + 15},{py - 56} {px + 16},{py - 38} Q{px + 4},{py - 42} {px - 8},{py - 38}Z',
             '#ffffff', width=1.3))
+    sand += sun.shade(sun.body([s.at(x + a, y + b) for a, b in ((2, 2.2), (5, 2.2), (5, 4.6), (2, 4.6))], 46))
     return (sand + s.thing('🌴', x + w - .7, y + h - 2.2, 0, 84) + hut + umbrella + s.thing('🐚', x + 3.4, y + .8, 0, 13)
         + s.thing('🦀', x + 4.9, y + .9, 0, 15))
 

@@ -92,7 +92,9 @@ def meadows(c, scene):
     dice, grass = random.Random(12), meadow_green(scene)
     for _ in range(44):
         px, py, r = dice.random() * WIDE, dice.random() * HIGH, 130 + dice.random() * 190
-        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, mix(shade(grass, 1.16), '#f4e27a', 0 if scene['snow'] else .12) if dice.random() < .5 else mix(grass, scene['tuft'], .55)))
+        # The further from the hospital, the more of it is in the shade.
+        sunny = dice.random() * 1000 > hypot(px - WIDE / 2, 2 * (py - HIGH / 2)) - 500
+        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, mix(shade(grass, 1.16), '#f4e27a', 0 if scene['snow'] else .12) if sunny else mix(grass, scene['tuft'], .6)))
     for trees in groves():
         if len(trees) > 2:
             px, py = at(sum(t[0] for t in trees) / len(trees), sum(t[1] for t in trees) / len(trees))
@@ -131,8 +133,10 @@ def drifts(c, dice):
 
 def warmth(c, scene):
     """Lamps and doors, when it is dark early: their light lies on the ground."""
+    glow = '<radialGradient id="warm">' + ''.join(f'<stop offset="{at}" stop-color="#ffdc96" stop-opacity="{alpha}"/>' for at, alpha in ((0, .85), (.4, .62), (.75, .2), (1, 0))) + '</radialGradient>'
+
     def pool_of_light(px, py, r):
-        c.add((px - r, py - r, px + r, py + r), ''.join(oval(round(px, 1), round(py, 1), round(r * k, 1), round(r * k / 2, 1), '#ffdc96', fill_opacity=.2) for k in (1, .86, .72, .58, .44, .3)))
+        c.add((px - r, py - r, px + r, py + r), glow + oval(round(px, 1), round(py, 1), r, r / 2, 'url(#warm)'))
     for kind, number, tile, _ in plan.decoration():
         if (kind, number) == ('pillar', '2'):
             px, py = plan.centre(tile)

@@ -13,7 +13,7 @@ from greenery import mown
 from scenes import SCENES
 from studio import sun
 from studio.easel import picture
-from studio.ink import OUTLINE, RED, SHADOW, disc, group, mix, oval, path, polygon, shade
+from studio.ink import OUTLINE, RED, disc, group, mix, oval, path, polygon, shade
 from terrain import (BAYS, CAR_PARK, CAR_PARK_LAWN, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, VISITORS_CARS, WIDE, YARDS, Canvas, at, corners, plan)
 from traffic import KINDS, MIDDLE
 
@@ -133,11 +133,12 @@ def plinth(c, rect, tone):
     """The house stands a step above the ground, and its two near sides show it."""
     x, y, w, h = rect
     left, near, right = (x, y + h), (x, y), (x + w, y)
+    c.shade(*at(x, y + h / 2), sun.body([(px, py + STEP) for px, py in corners((x, y, .1, h))], STEP + 5), 16 * h)
     for a, b, light in ((left, near, .74), (near, right, .86)):
         points = [at(*a), at(*b), at(*b, -STEP), at(*a, -STEP)]
         (lowest, _), (highest, _) = min(points), max(points)
         box = (lowest - 4, min(py for _, py in points) - 4, highest + 4, max(py for _, py in points) + 16)
-        c.add(box, polygon([(px, py + 9) for px, py in points], SHADOW, 'none', 0, fill_opacity=.14) + polygon(points, shade(tone, light), OUTLINE, 1.6))
+        c.add(box, polygon(points, shade(tone, light), OUTLINE, 1.6))
     c.ground(rect, shade(tone, .8), OUTLINE, 1.8)
 
 
@@ -236,7 +237,7 @@ def standing_shadows(c, scene):
         c.shade(px + x, HIGH - py - outdoors.UP, sun.lying(drawing, px + x, HIGH - py - outdoors.UP, mirror=mirrored))
     for kind, (x, y, w, h) in plan.WALLS:
         # The near ones stand at the edge of the step on which the house is built.
-        rect, low = {'1': ((x + w, y, .1, h), 0), '2': ((x, y + h, w, .1), 0), '3': ((x, y - .3, w, .1), STEP), '4': ((x - .3, y, .1, h), STEP)}[kind]
+        rect, low = {'1': ((x + w, y, .1, h), 0), '2': ((x, y + h, w, .1), 0), '3': ((x, y - .3, w, .1), STEP), '4': ((x - .3, y - .3, .1, h + .3), STEP)}[kind]
         c.shade(*at(x + w / 2, y + h / 2), sun.body([(px, py + low) for px, py in corners(rect)], outdoors.TALL + low), 16 * max(w, h) + 40)
     for x, y in plan.DORMITORIES:
         px, py = plan.centre((x, y))

@@ -1,6 +1,7 @@
 """The place on the map that belongs to the event of the season: its looks beside that of summer."""
 from buildings import drawn, site
 from snow import christmas_tree
+from studio import sun
 from studio.animals import rabbit
 from studio.easel import picture
 from studio.green import flowers
@@ -10,7 +11,7 @@ from studio.ink import (GEM, GOLD, GREEN, ORANGE, PINK, RED, TEAL, VIOLET, WOOD,
 
 def on(s, x, y, drawing, size=1.0, mirror=False):
     px, py = s.at(x, y)
-    return group(drawing, transform=f'translate({px:.1f},{py:.1f}) scale({-size if mirror else size},{size})')
+    return sun.shade(sun.lying(drawing, px, py, size, mirror)) + group(sun.alone(drawing), transform=f'translate({px:.1f},{py:.1f}) scale({-size if mirror else size},{size})')
 
 
 def stall(s, x, y, colour, sign, goods, snow=False):
@@ -24,7 +25,8 @@ def stall(s, x, y, colour, sign, goods, snow=False):
         top = s.at(x + 1.5, y + 1.15, 64)
         cap = path(f'M{top[0]:.1f},{top[1] - 2:.1f} q15,9 24,15 q-8,3 -13,-2 q-6,8 -12,1 q-7,6 -11,-1 q-6,4 -12,1 q11,-6 24,-14Z', '#ffffff', width=1.4)
     px, py = s.at(x + 1.5, y + 1.15, 66)
-    return counter + posts + wares + roof + cap + disc(px, py - 9, 11, '#fffdf8', width=1.7) + glyph(sign, round(px, 1), round(py - 9, 1), 14)
+    shadow = sun.shade(sun.body([s.at(*place) for place in ((x, y), (x + 3, y), (x + 3, y + 2.3), (x, y + 2.3))], 46))
+    return shadow + counter + posts + wares + roof + cap + disc(px, py - 9, 11, '#fffdf8', width=1.7) + glyph(sign, round(px, 1), round(py - 9, 1), 14)
 
 
 def pole(s, x, y, high=46):
