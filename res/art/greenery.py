@@ -94,7 +94,7 @@ def meadows(c, scene):
         px, py, r = dice.random() * WIDE, dice.random() * HIGH, 130 + dice.random() * 190
         # The further from the hospital, the more of it is in the shade.
         sunny = dice.random() * 1000 > hypot(px - WIDE / 2, 2 * (py - HIGH / 2)) - 500
-        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, mix(shade(grass, 1.16), '#f4e27a', 0 if scene['snow'] else .12) if sunny else mix(grass, scene['tuft'], .6)))
+        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, mix(shade(grass, 1.16), '#f4e27a', 0 if scene['snow'] else .2) if sunny else mix(grass, scene['tuft'], .6)))
     for trees in groves():
         if len(trees) > 2:
             px, py = at(sum(t[0] for t in trees) / len(trees), sum(t[1] for t in trees) / len(trees))

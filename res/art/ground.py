@@ -60,7 +60,7 @@ def visitors_cars(c, scene):
         c.ground((x + i * w / places - .08, y, .16, h), '#ffffff', fill_opacity=.9)
     for place, kind in ((5, 'blue'), (4, 'red'), (2, 'cream'), (0, 'parcels')):
         px, py = at(x + (place + .5) * w / places, y + h / 2)
-        c.shade(px, py, sun.body(corners((x + (place + .5) * w / places - 2.1, y + .3, 4.2, 2)), 28))
+        c.shade(px, py, sun.body(corners((x + (place + .5) * w / places - 2.1, y + .3, 4.2, 2)), 19))
         c.upright.append(((px - 60, py - 60, px + 60, py + 40), f'<g transform="translate({px},{py}) scale(-1,1) translate({-MIDDLE[0]},{-MIDDLE[1]})">{sun.alone(KINDS[kind](False))}</g>'))
 
 
@@ -86,7 +86,7 @@ def paved(c, rect, colour, step=2, darker=.955):
 
 def ways(c, rects, scene, colour, step=2):
     """First all edges, then all slabs: where two ways meet, no line crosses them. The lawn is deeper there, and a kerb holds it back."""
-    rim = ''.join(polygon(corners(rect), None, None, wide * 16) for wide in (1.1, ) for rect in rects)
+    rim = ''.join(polygon(corners(rect), None, None, 17.6) for rect in rects)
     c.add((0, 0, WIDE, HIGH), group(rim, fill=scene['tuft'], stroke=scene['tuft'], opacity=.3))
     for tone, edge in ((mix(scene['grass'], scene['tuft'], .3), .34), (mix(shade(colour, .8), scene['tuft'], .15), .17), (shade(colour, .93), .1)):
         for x, y, w, h in rects:

@@ -60,7 +60,7 @@ def end(s, z=13):
 
 
 def shadow(s):
-    return ground(s, s.across, s.long, 28)
+    return ground(s, s.across, s.long)
 
 
 def small_car(away, colour, roof='', on_top=''):

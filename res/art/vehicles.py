@@ -99,8 +99,8 @@ def mirrors(s):
     return ''.join(s.on_right(x, .8, z, plate(0, 0, 4.8, 7.4, 2, '#6b6f92', width=1.1)) for x, z in ((-.26, 32), (ACROSS - .04, 30)))
 
 
-def ground(s, across=ACROSS, long=LONG, high=20):
-    """Its shadow, short: on the road the game mirrors some."""
+def ground(s, across=ACROSS, long=LONG, high=19):
+    """Its shadow, so short that it fits into the picture of a bus: on the road the game mirrors some."""
     return sun.shade(sun.body([s.at(*place) for place in ((0, 0), (across, 0), (across, long), (0, long))], high))
 
 

@@ -1,17 +1,17 @@
 """The one sun outdoors, at the upper right: whatever stands there throws its shadow to the lower left.
 
-Two ways in, for the two ways to draw: what stands upright on its foot lies down as the sun sees it (`lying`), and of what is
-built in a Space, all corners fall to the ground (`Sunlit`). Their shapes are plain; `shade` makes one shadow of many, so that
-nothing is darker where two meet.
+What is drawn upright on its foot lies down as the sun sees it (`lying`). Of what is built in a Space, all corners fall to the
+ground (`Sunlit`), and of a plain body those of its ground and its top (`body`). These are bare shapes: `shade` makes one shadow of
+many, so that nothing is darker where two meet.
 """
 import re
 
 from studio.ink import SHADOW, group, polygon
 from studio.iso import Space
 
-COLOUR, STRENGTH = '#2f3a86', .27
+COLOUR, STRENGTH = '#2f3a86', .32
 # Where the shadow of a point falls that is one point above the ground, and that of one beside the foot: a body is as deep as it is wide.
-AWAY, BESIDE = (-.8, .32), (.78, .3)
+AWAY, BESIDE = (-.86, .34), (.8, .31)
 
 LIGHT = re.compile(r'<(?:[a-z]+ [^>]*(?:fill|stroke)-opacity="[^>]*|image [^>]*)/>')
 OWN_SHADOW = re.compile(fr'<(?:ellipse|polygon) [^>]*fill="{SHADOW}"[^>]*fill-opacity="[^>]*/>|<g fill="{COLOUR}".*?</g>')
