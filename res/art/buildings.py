@@ -223,9 +223,15 @@ def expansions(s, rect):
         + medallion(s, cx, cy - h * .28, 82, '🌍', ORANGE, 19))
 
 
+def plate_shadow(s, rect):
+    """Of a place that lies a step above the lawn."""
+    x, y, w, h = rect
+    return sun.shade(sun.body([s.at(x, y), s.at(x + w, y), s.at(x + w, y + h), s.at(x, y + h)], 5))
+
+
 def summer(s, rect):
     x, y, w, h = rect
-    sand = (s.shadow(x - .3, y - .3, w + .4, h + .4) + s.ground(x, y, w, h, '#ffe6a8', width=1.6)
+    sand = (plate_shadow(s, rect) + s.ground(x, y, w, h, '#ffe6a8', width=1.6)
         + s.ground(x, y + h - 1.6, w, 1.6, GEM, width=1.2)
         + path('M%.0f,%.0f q14,-10 24,-8' % s.at(x + 1, y + h - .8), stroke='#ffffff', width=2.4))
     hut = (s.box(x + 2, y + 2.2, 3, 2.4, 0, 32, WOOD, shine=False)
