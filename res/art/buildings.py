@@ -3,9 +3,9 @@ import sys
 from math import cos, radians, sin
 
 from snow import HEDGE, WHITE, Snowy, blanket, board, bulb, gable_roof, is_snowy, tent_roof
-from studio import green
+from studio import green, sun
 from studio.easel import ROOT, picture, sheet
-from studio.houses import GLASS, awning, column, flag, flat_roof, foundation, lettering, medallion, walls, window
+from studio.houses import GLASS, awning, column, flag, flat_roof, foundation, lettering, lit, medallion, walls, window
 from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, calm, disc,
     fall, glyph, oval, path, plate, polygon, shade, star_points)
 from studio.iso import Space
@@ -15,6 +15,11 @@ import plan  # noqa: E402
 
 ENTRIES = {entry.group: entry for entry in plan.ENTRIES}
 USUAL = {}          # group -> the name of the picture that mostly stands there
+DRAWN = {}          # group -> how that is drawn
+# Their picture has the ground on which things stand, and their shadows.
+OPEN = 'helicopter', 'christmas'
+# They come on some level, or stay for some days: `shadow/<group>` lies below them, so much wider than their picture on all sides.
+COMING, WIDER = ('quest_board', 'closeboard', 'monthcard', 'eliteshop', 'superpass'), 60
 
 
 def site(group, space=Space):
@@ -30,7 +35,7 @@ def building(group, name, draw, *more, zoom=1.0, up=0):
     """`draw` gets the space and the ground; `more` are further looks: name and what `draw` gets besides. `zoom` and `up` fit what is tall or long into its picture.
 
     Each is there a second time, for when snow lies on it."""
-    USUAL[group] = name
+    USUAL[group], DRAWN[group] = name, (draw, zoom, up)
     for other, *values in ((name,), *more):
         for folder, space in (('', Space), ('snow/', Snowy)):
             picture(folder + other, *site(group)[2], lambda values=values, space=space: drawn(group, draw, zoom, up, *values, space=space))
@@ -38,9 +43,23 @@ def building(group, name, draw, *more, zoom=1.0, up=0):
 
 def drawn(group, draw, zoom, up, *values, space=Space):
     s, rect, _ = site(group, space)
-    foot = s.at(rect[0] + rect[2] / 2, rect[1] + rect[3] / 2)
-    place = f'translate({foot[0]:.1f},{foot[1] - up:.1f}) scale({zoom}) translate({-foot[0]:.1f},{-foot[1]:.1f})'
-    return f'<g transform="{place}">{draw(s, rect, *values)}</g>'
+    drawing = draw(s, rect, *values)
+    if is_snowy(s):
+        drawing = lit(drawing)
+    return fitted(s, rect, zoom, up, drawing if group in OPEN else sun.alone(drawing))
+
+
+def fitted(s, rect, zoom, up, drawing):
+    px, py = s.at(*middle(rect))
+    return f'<g transform="translate({px:.1f},{py - up:.1f}) scale({zoom}) translate({-px:.1f},{-py:.1f})">{drawing}</g>'
+
+
+def shadow(group):
+    """Where it falls in the building's picture. Most lie on the ground's: only who comes later brings it along."""
+    s, rect, _ = site(group, sun.Sunlit)
+    draw, zoom, up = DRAWN[group]
+    draw(s, rect)
+    return fitted(s, rect, zoom, up, s.fallen())
 
 
 def middle(rect):
@@ -176,7 +195,7 @@ def helicopter(s, rect, open_=False, seen='all'):
             else path(f'M{px - 56},{py - 56} L{px + 64},{py - 46}', width=4.4)
             + path(f'M{px - 54},{py - 56} L{px + 62},{py - 46}', stroke=METAL, width=1.6)))
     machine = tail + disc(px - 62, py - 50, 7, '#ffffff', width=1.3, fill_opacity=.6) + skids + body + glass + cross + rotor
-    shadow = oval(px, py + 8, 44, 13, '#2b2b4a', fill_opacity=.22)
+    shadow = sun.shade(oval(px - 18, py + 12, 44, 13, None))
     return {'all': pad + shadow + machine, 'pad': pad, 'flying': machine}[seen]
 
 
@@ -204,9 +223,15 @@ def expansions(s, rect):
         + medallion(s, cx, cy - h * .28, 82, '🌍', ORANGE, 19))
 
 
+def plate_shadow(s, rect):
+    """Of a place that lies a step above the lawn."""
+    x, y, w, h = rect
+    return sun.shade(sun.body([s.at(x, y), s.at(x + w, y), s.at(x + w, y + h), s.at(x, y + h)], 5))
+
+
 def summer(s, rect):
     x, y, w, h = rect
-    sand = (s.shadow(x - .3, y - .3, w + .4, h + .4) + s.ground(x, y, w, h, '#ffe6a8', width=1.6)
+    sand = (plate_shadow(s, rect) + s.ground(x, y, w, h, '#ffe6a8', width=1.6)
         + s.ground(x, y + h - 1.6, w, 1.6, GEM, width=1.2)
         + path('M%.0f,%.0f q14,-10 24,-8' % s.at(x + 1, y + h - .8), stroke='#ffffff', width=2.4))
     hut = (s.box(x + 2, y + 2.2, 3, 2.4, 0, 32, WOOD, shine=False)
@@ -219,6 +244,7 @@ def summer(s, rect):
             RED, width=1.6)
         + path(f'M{px - 8},{py - 38} Q{px - 4},{py - 56} {px + 6},{py - 60} Q{px + 15},{py - 56} {px + 16},{py - 38} Q{px + 4},{py - 42} {px - 8},{py - 38}Z',
             '#ffffff', width=1.3))
+    sand += sun.shade(sun.body([s.at(x + a, y + b) for a, b in ((2, 2.2), (5, 2.2), (5, 4.6), (2, 4.6))], 46))
     return (sand + s.thing('🌴', x + w - .7, y + h - 2.2, 0, 84) + hut + umbrella + s.thing('🐚', x + 3.4, y + .8, 0, 13)
         + s.thing('🦀', x + 4.9, y + .9, 0, 15))
 
@@ -451,6 +477,10 @@ building('namestone', 'img/hospital_card', name_plate, zoom=.95, up=-7)
 building('mailbox', 'mailbox/mailbox_empty', mailbox, ('mailbox/mailbox_new', 'new'), ('mailbox/mailbox_read', 'read'))
 building('statusboard', 'status_board/scene_statusboard', environment, zoom=.92, up=0)
 building('time', 'time/calendar_board', calendar, zoom=.88, up=-1)
+
+for group in COMING:
+    wide, high = ENTRIES[group].size
+    picture(f'shadow/{group}', wide + 2 * WIDER, high + 2 * WIDER, lambda group=group: sun.shade(f'<g transform="translate({WIDER},{WIDER})">{shadow(group)}</g>'))
 
 # The game hangs it 30 points below the arena's middle: the door itself is lower still.
 picture('jjc/jjcrukou_start_door', 64, 102, '<g transform="translate(6,52) scale(.82)">'

@@ -3,12 +3,14 @@
 Coordinates as the game has them: points from the lower left corner of the house's picture, which measures 450 by 320.
 """
 from snow import blanket
+from studio import sun
 from studio.easel import picture
-from studio.houses import GLASS
+from studio.houses import GLASS, lit
 from studio.ink import AMBER, BLUE, CREAM, GOLD, PINK, SHADOW, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon, shade, star_points
 
 WIDE, HIGH = 450, 320
 BAY, SLOPE, TALL = 50, .52, 128             # a bay along the front, how the front rises, the height of the walls
+LEFT, RIGHT, DEEP = 105, 375, 32            # where the front begins and ends, how far back the side goes
 ROOMS = (7, 41), (62, 126)                  # where the upper and the lower room of a bay begin and end, from the top of the wall
 FIRST = 315, 220                            # where the game puts the pieces of the first bay; the next stand 50 left and 26 down
 COLOURS = (BLUE, PINK, GOLD, TEAL, VIOLET)
@@ -17,6 +19,15 @@ ROOF = '#a9a2dc'
 
 def ground(x):
     return 36 + (x - 120) * SLOPE
+
+
+def corner(x, up, deep=0):
+    return x - deep, HIGH - ground(x) - up - deep * .5
+
+
+def shadow():
+    """The map's ground has it."""
+    return sun.body([corner(LEFT, 0), corner(RIGHT, 0), corner(RIGHT, 0, DEEP), corner(LEFT, 0, DEEP)], TALL)
 
 
 def on_front(x, drawing, flip=HIGH):
@@ -62,9 +73,7 @@ def blankets(colour):
 
 
 def house(open_, snowy=False):
-    left, right = 105, 375
-    corner = lambda x, up, deep=0: (x - deep, HIGH - ground(x) - up - deep * .5)
-    deep = 32
+    left, right, deep = LEFT, RIGHT, DEEP
     def apron(wider=0):                     # along both directions of the ground
         (ax, ay), (bx, by), back = corner(left, 0), corner(right, 0), deep + 34 + 2 * wider
         a, b = (ax + 8, ay + 15 + wider), (bx + 32 + wider * 2, by + 2)
@@ -85,7 +94,8 @@ def house(open_, snowy=False):
     windows = f'<g transform="matrix(1,.5,0,1,{left - deep},{HIGH - ground(left) - TALL - deep / 2:.1f})">{pane(4, 14, 23, 30)}{pane(4, 78, 23, 34)}</g>'
     sign = (path('M52,262 V214', width=6.4) + path('M52,262 V214', stroke='#fffdf8', width=3.4) + disc(52, 200, 22, '#fffdf8', width=2.4)
         + glyph('🌙' if open_ else '🔒', 52, 200, 27))
-    return polygon(apron(3), SHADOW, 'none', 0, fill_opacity=.14) + lawn + side + windows + front + roof + bays + sign
+    drawing = lawn + side + windows + front + roof + bays + sign
+    return lit(drawing) if snowy else drawing
 
 
 for name, open_ in (('rest_space/restspace_lock', False), ('rest_space/restspace_unlock', True)):

@@ -4,10 +4,10 @@ from functools import cache
 from math import cos, hypot, pi, sin
 
 import snow
-from studio import green
+from studio import green, sun
 from studio.ink import OUTLINE, SHADOW, WOOD, disc, glyph, mix, oval, path, shade
 from studio.iso import Space
-from terrain import HIGH, SITES, WIDE, at, free, inside, plan, tree_fits
+from terrain import HIGH, SITES, WIDE, at, corners, free, inside, plan, tree_fits
 
 # What stands in the clearings: how large it is in points, where not 54.
 SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🦇': 30, '👻': 34, '🎁': 30, '🎍': 40}
@@ -17,6 +17,7 @@ IRON = '#6b7196'
 POND = (46, -26)
 # Footpaths through the meadows, from place to place, and stones to step on.
 TRAILS = (((55, -15), (54, -18), (50, -19), (47, -21)), ((74, -8), (72, -13), (64, -15), (57, -20), (52, -23)))
+LAMPS = (71.4, -11.4), (54.2, -19.8), (-10.4, 61), (-9.6, 20)
 STONES = (((61.4, 9.6), (64.4, 9), (66.4, 11.4)), ((81.6, 14.4), (85, 15.4), (87.4, 12.6)), ((-4.4, 64), (-8, 62.4), (-12, 63.4), (-16, 61)), ((-.6, 22.4), (-3.4, 22), (-7.6, 21), (-11.6, 22.6), (-15, 20)))
 
 
@@ -68,9 +69,9 @@ def pool(dice, px, py, wide, high):
     return f'M{middle[-1][0]:.0f},{middle[-1][1]:.0f} ' + ' '.join(f'Q{a:.0f},{b:.0f} {c:.0f},{d:.0f}' for (a, b), (c, d) in zip(ring, middle)) + 'Z'
 
 
-def wash(dice, px, py, wide, high, colour, strength=.3):
+def wash(dice, px, py, wide, high, colour, strength=.2):
     """Light or shade on the grass, fading out in steps."""
-    return ''.join(path(pool(dice, px, py, wide * k, high * k), colour, 'none', 0, fill_opacity=strength) for k in (1, .82, .62))
+    return ''.join(path(pool(dice, px, py, wide * k, high * k), colour, 'none', 0, fill_opacity=strength) for k in (1, .9, .79, .67, .54))
 
 
 def mown(c, rect, grass, wide=2):
@@ -89,20 +90,63 @@ def meadow_green(scene):
 def meadows(c, scene):
     """What lies below the streets: light on the clearings, shade below the trees, and the footpaths."""
     dice, grass = random.Random(12), meadow_green(scene)
-    for _ in range(34):
+    for _ in range(44):
         px, py, r = dice.random() * WIDE, dice.random() * HIGH, 130 + dice.random() * 190
-        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, shade(grass, 1.12) if dice.random() < .5 else mix(grass, scene['tuft'], .3)))
+        # The further from the hospital, the more of it is in the shade.
+        sunny = dice.random() * 1000 > hypot(px - WIDE / 2, 2 * (py - HIGH / 2)) - 500
+        c.add((px - 1.3 * r, py - .6 * r, px + 1.3 * r, py + .6 * r), wash(dice, px, py, r, r * .42, mix(shade(grass, 1.16), '#f4e27a', 0 if scene['snow'] else .2) if sunny else mix(grass, scene['tuft'], .6)))
     for trees in groves():
         if len(trees) > 2:
             px, py = at(sum(t[0] for t in trees) / len(trees), sum(t[1] for t in trees) / len(trees))
             wide = 64 + 9 * len(trees)
-            c.add((px - 1.4 * wide, py - .8 * wide, px + 1.4 * wide, py + .8 * wide), wash(dice, px - 8, py + 4, wide, wide * .5, mix(grass, scene['tuft'], .5), .2))
+            c.add((px - 1.4 * wide, py - .8 * wide, px + 1.4 * wide, py + .8 * wide), wash(dice, px - 8, py + 4, wide, wide * .5, mix(grass, scene['tuft'], .7), .16))
+    tufts(c, dice, mix(grass, scene['tuft'], .75))
+    if scene['snow']:
+        drifts(c, dice)
     sand = mix(scene['paving'], grass, .12)
     for trail in TRAILS:
         points = [at(*p) for p in trail]
         d = f'M{points[0][0]:.0f},{points[0][1]:.0f} ' + ' '.join(f'Q{a:.0f},{b:.0f} {(a + e) / 2:.0f},{(b + f) / 2:.0f}' for (a, b), (e, f) in zip(points[1:-1], points[2:])) + f' L{points[-1][0]:.0f},{points[-1][1]:.0f}'
         box = (min(p[0] for p in points) - 20, min(p[1] for p in points) - 20, max(p[0] for p in points) + 20, max(p[1] for p in points) + 20)
         c.add(box, path(d, stroke=mix(grass, scene['tuft'], .4), width=25) + path(d, stroke=shade(sand, .9), width=21) + path(d, stroke=sand, width=17))
+
+
+def tufts(c, dice, colour):
+    """Where the mower hasn't been: a few blades together."""
+    for _ in range(420):
+        x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
+        if free(x, y, .8) and not near_pond(x, y) and not on_trail(x, y):
+            px, py = at(x, y)
+            d = ''.join(f'M{px + a:.0f},{py + b:.0f} l-2,-5 M{px + a + 2:.0f},{py + b:.0f} l.6,-6.4 M{px + a + 4:.0f},{py + b:.0f} l3,-4.4 ' for a, b in ((0, 0), (13, 5), (-10, 7))[:dice.randint(1, 3)])
+            c.add((px - 16, py - 10, px + 24, py + 10), path(d, stroke=colour, width=1.7))
+
+
+def drifts(c, dice):
+    """The wind has left them: their near side, away from the sun, is blue."""
+    for _ in range(170):
+        x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
+        if free(x, y, 1) and not near_pond(x, y):
+            px, py = at(x, y)
+            r = 22 + dice.random() * 34
+            c.add((px - 1.4 * r, py - r, px + 1.4 * r, py + r), path(pool(dice, px - r * .16, py + r * .1, r, r * .28), '#b9c9ee', 'none', 0, fill_opacity=.75) + path(pool(dice, px + r * .08, py - r * .02, r * .9, r * .22), snow.WHITE, 'none', 0))
+
+
+def warmth(c, scene):
+    """Lamps and doors, when it is dark early: their light lies on the ground."""
+    glow = '<radialGradient id="warm">' + ''.join(f'<stop offset="{at}" stop-color="#ffdc96" stop-opacity="{alpha}"/>' for at, alpha in ((0, .85), (.4, .62), (.75, .2), (1, 0))) + '</radialGradient>'
+
+    def pool_of_light(px, py, r):
+        c.add((px - r, py - r, px + r, py + r), glow + oval(round(px, 1), round(py, 1), r, r / 2, 'url(#warm)'))
+    for kind, number, tile, _ in plan.decoration():
+        if (kind, number) == ('pillar', '2'):
+            px, py = plan.centre(tile)
+            pool_of_light(px + 20, HIGH - py - 9, 74)
+    for x, y in LAMPS:
+        pool_of_light(*at(x, y), 74)
+    for entry in plan.ENTRIES:
+        x, y, w, h = entry.ground
+        if entry.size[0] >= 128 and min(w, h) > 3 and entry.group not in ('helicopter', 'christmas'):
+            pool_of_light(*at(x + w / 2, y - .4), 12 * w)
 
 
 def flower_rounds(c, scene):
@@ -136,8 +180,8 @@ def plaza(c, scene):
 # --- to sit down, and to find home
 
 def lamp(scene):
-    """At night it shines."""
-    glow = ''.join(disc(0, -56, r, '#ffe9a0', 'none', 0, fill_opacity=.17) for r in (19, 15, 11)) + oval(0, 0, 19, 7, '#ffe9a0', fill_opacity=.3) if scene['night'] else ''
+    """At night it shines, and in winter."""
+    glow = ''.join(disc(0, -56, r, '#ffdc7e', 'none', 0, fill_opacity=.2) for r in (21, 16, 11)) if scene['night'] or scene['snow'] else ''
     return (oval(-3, 0, 9, 3.6, '#2b2b4a', fill_opacity=.18) + glow + path('M-4,0.6 L-2,-6 V-48 H2 V-6 L4,.6Z', IRON, width=1.3) + path('M-5,-48 H5', width=3.4) + path('M-4,-49 L-6,-61 H6 L4,-49Z', '#fff3b8', width=1.4)
         + path('M-8,-61 L0,-68 L8,-61Z', IRON, width=1.4) + (snow.blanket(((-8.6, -61.6), (0, -70), (8.6, -61.6)), ((8.6, -61.6), (-8.6, -61.6)), 1.5) if scene['snow'] else ''))
 
@@ -201,7 +245,7 @@ def planted(scene):
         yield from ((96.2, y - 1.2, third, .85), (104, y - 1.4, other, .85))
     seat, light = bench(scene), lamp(scene)
     yield from ((48.6, -18.4, seat, 1, True), (56.4, -23.6, seat, 1), (-16.6, 60, seat, 1, True), (-16, 19, seat, 1), (88.4, 12.2, seat, 1, True),
-        (71.4, -11.4, light, 1), (54.2, -19.8, light, 1), (-10.4, 61, light, 1), (-9.6, 20, light, 1))
+        *((x, y, light, 1) for x, y in LAMPS))
     # Under the trees, and where a lawn has a corner.
     yield from ((63.6, 7.4, grass, .9), (66.2, 8.6, grass, .7), (75, 7, bush, .9), (76.2, 6.4, other, .8), (89.6, 8.4, other, 1), (90.2, 10, bush, .9), (86.4, 7, grass, .9),
         (89.4, 21.6, bush, 1), (56.9, 25.2, grass, .8), (56.7, 27.2, other, .8), (56.7, 47.8, grass, .8), (56.6, 69.8, bush, .9), (56.4, 88.6, grass, .9), (56.7, 94.4, other, 1),
@@ -254,10 +298,12 @@ def plants(c, scene):
     dice = random.Random(31)
     for a, b in HEDGES:
         (px, py), (qx, qy) = at(*a), at(*b)
-        c.add((px - 20, min(py, qy) - 30, qx + 20, max(py, qy) + 12), green.hedge((px, py), (qx, qy), *((snow.HEDGE, 9, .5, snow.WHITE) if scene['snow'] else (scene['bushes'][0], 9))))
+        hedge = green.hedge((px, py), (qx, qy), *((snow.HEDGE, 9, .5, snow.WHITE) if scene['snow'] else (scene['bushes'][0], 9)))
+        c.shade((px + qx) / 2, (py + qy) / 2, sun.body(corners((min(a[0], b[0]), min(a[1], b[1]), abs(a[0] - b[0]) or .5, abs(a[1] - b[1]) or .5)), 12), qx - px)
+        c.upright.append(((px - 20, min(py, qy) - 30, qx + 20, max(py, qy) + 12), sun.alone(hedge)))
     pond(c, scene)
     for place in sorted((*woods(scene, dice), *in_clearings(scene, dice), *planted(scene)), key=lambda place: -(place[0] + place[1])):
-        c.stand(*place, wide=62)
+        c.stand(*place)
 
 
 def ice(px, py):
@@ -283,5 +329,5 @@ def pond(c, scene):
         + path(d, scene['water'], 'none', 0, transform=inner) + ripples + leaves + life)
     reeds, stone = green.tall_grass(scene['tuft'], '#b98a5e'), green.stone()
     for dx, dy, drawing, size in ((-142, -24, reeds, 1), (-128, -34, reeds, 1.15), (-152, -6, reeds, .8), (-112, -42, stone, .8), (134, -26, reeds, 1.1), (148, -10, reeds, .9), (120, 38, stone, 1), (102, 47, stone, .7), (-110, 42, reeds, 1)):
-        c.add((px + dx - 30, py + dy - 40, px + dx + 30, py + dy + 12), green.at(px + dx, py + dy, drawing, size))
-    c.add((px - 230, py - 130, px - 120, py + 20), green.at(px - 176, py - 12, willow(scene), 1.25))
+        c.stand_at(px + dx, py + dy, drawing, size)
+    c.stand_at(px - 176, py - 12, willow(scene), 1.25)

@@ -2,44 +2,23 @@
 
 Where everything lies comes from the map's plan. Each scene of the expansion store is another set of colours.
 """
+import random
+
+import buildings
+import dormitory
 import greenery
+import outdoors
+import snow
 from greenery import mown
 from halls import LAND_TINTS, floor_tone, hall
-from studio import green
+from scenes import SCENES
+from studio import sun
 from studio.easel import picture
-from studio.ink import OUTLINE, SHADOW, mix, polygon, shade
-from terrain import (BAYS, CAR_PARK, CAR_PARK_LAWN, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, VISITORS_CARS, WIDE, YARDS, Canvas, at, plan)
+from studio.ink import OUTLINE, group, mix, oval, path, polygon, shade
+from terrain import (BAYS, CAR_PARK, CAR_PARK_LAWN, CROSSINGS, GARDEN, HIGH, LAWNS, SQUARE, STREETS, VISITORS_CARS, WIDE, YARDS, Canvas, at, corners, plan)
 from traffic import KINDS, MIDDLE
 
 COLUMNS, ROWS = 4, 3
-
-# `deep`: how much of the tufts' colour the meadows have. Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
-SUMMER = {'grass': '#aed982', 'road': '#c9c6cf', 'paving': '#f3e6cc', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#86bf5d', 'deep': .6,
-          'woods': ((green.broad_tree, '#6fbf62'), (green.linden, '#86cc6c'), (green.birch, '#a5d46a'), (green.round_tree, '#f7b3c4'),
-              (green.fir, '#5aa877'), (green.poplar, '#62b57c'), (green.broad_tree, '#8bcb5c')),
-          'bushes': ('#6fbf62', '#86cc6c', '#5fb27a'), 'beds': (('#f58ac0', '#ffffff', '#ffb9d6'), ('#b79be0', '#8fa6ee', '#ffffff'), ('#ffd257', '#ffffff', '#ffab5e')),
-          'far': ('🌻', '🐑', '🍄', '🌷', '🐑', '🍄'), 'night': False, 'snow': False}
-# Snow is nearly white, with blue shadows; the ways are swept.
-WINTER = {'snow': True, 'deep': .14, 'road': '#b9c3d4', 'paving': '#f3e8d6', 'beds': (('#d9566a', ), ('#7f93cf', ), ('#d9566a', ))}
-SCENES = {1001: SUMMER,
-          1002: SUMMER | {'grass': '#ffd0de', 'deep': .3, 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da',
-              'woods': ((green.lolly, '#8fe0d0'), (green.round_tree, '#ffb0c8'), (green.linden, '#c9b0f5'), (green.lolly, '#ffb0c8'), (green.broad_tree, '#a5e6d8'), (green.lolly, '#ffe27a')),
-              'bushes': ('#8fe0d0', '#ffb0c8', '#c9b0f5'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
-          1003: SUMMER | WINTER | {'grass': '#fafcff', 'tuft': '#b3cbea', 'water': '#bfe6f5',
-              'woods': ((green.snowy_fir, '#6fae9a'), (green.birch, '#dcebf7'), (green.snowy_fir, '#7fbfa8'), (green.broad_tree, '#d3e5f4'), (green.snowy_fir, '#5f9e94'), (green.snowy_fir, '#74b3a4')),
-              'bushes': ('#d3e5f4', '#9cc9bd', '#dcebf7'), 'far': ('⛄', '🐧', '🛷', '⛄', '🐧', '🛷')},
-          1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#d9c6b0', 'tuft': '#7f6aa0', 'water': '#7fc96a',
-              'woods': ((green.broad_tree, '#e08a4a'), (green.bare, '#f0a04a'), (green.linden, '#d9a04a'), (green.round_tree, '#b9645f'), (green.bare, '#d9674a'), (green.pine, '#7d62a6')),
-              'bushes': ('#7a5a9a', '#d98a4a', '#8f6fb0'), 'night': True, 'beds': (('#ffb04a', '#ffe08a'), ('#c9a8f0', '#ffffff'), ('#ff8a5e', '#ffd257')), 'far': ('🎃', '👻', '🍄', '🦇', '🎃', '👻')},
-          1011: SUMMER | {'grass': '#bfd98a', 'road': '#c4b8a8', 'paving': '#f2dcb8',
-              'woods': ((green.pine, '#6fa85f'), (green.round_tree, '#f7b3c4'), (green.linden, '#8fbf5f'), (green.round_tree, '#fbd3dc'), (green.pine, '#5f9a68'), (green.willow, '#a3cb6c')),
-              'far': ('🏮', '🎋', '🎍', '🏮', '🎋', '🎍')},
-          1012: SUMMER | WINTER | {'grass': '#f7fcfb', 'road': '#b9bccd', 'paving': '#f3e0d0', 'tuft': '#b0cfd9', 'water': '#cfeaf8',
-              'woods': ((green.snowy_fir, '#4f9e6a'), (green.broad_tree, '#d6ece2'), (green.snowy_fir, '#5fae74'), (green.birch, '#e2f1ea'), (green.snowy_fir, '#57a67a'), (green.snowy_fir, '#6fb87f')),
-              'bushes': ('#5fae74', '#d6ece2', '#6fb87f'), 'far': ('🎄', '🎁', '⛄', '🎄', '🎁', '⛄')},
-          1013: SUMMER | {'grass': '#5d8296', 'road': '#5f5f88', 'paving': '#b9a9b4', 'floor': '#d8d0dc', 'tuft': '#4a6c82', 'water': '#3f62b8',
-              'woods': ((green.broad_tree, '#b0804e'), (green.round_tree, '#b0685e'), (green.pine, '#5b9a86'), (green.linden, '#4f8f8f'), (green.linden, '#c08f56'), (green.willow, '#5f8f86')),
-              'bushes': ('#4f8f8f', '#5b9a86', '#9a6f62'), 'night': True, 'beds': (('#ffe08a', '#fff6d6'), ('#b7a6ea', '#e6dcff'), ('#f0a88a', '#ffe0c4')), 'far': ('🏮', '🎋', '🏮', '🍄', '🏮', '🎋')}}
 
 
 def street(c, scene):
@@ -48,6 +27,8 @@ def street(c, scene):
         x, y, w, h = rect
         c.ground((x - .5, y - .5, w + 1, h + 1), shade(road, 1.45), mix(road, OUTLINE, .45), 1.4)
         c.ground(rect, road, shade(road, .86), 1.6)
+        if scene['snow']:
+            ploughed(c, rect)
     for a, b in (((9, -19), (9, 117)), ((9, 108.5), (97, 108.5))):
         n = int(max(b[0] - a[0], b[1] - a[1]) // 4)
         for i in range(n):
@@ -61,6 +42,14 @@ def street(c, scene):
     c.ground(CAR_PARK_LAWN, mix(scene['grass'], scene['tuft'], .3))
 
 
+def ploughed(c, rect):
+    """What the plough has left: a bank at both kerbs, and a little between the wheels of each lane."""
+    x, y, w, h = rect
+    for across, wide, alpha in ((0, .7, .95), (.22, .5, .16), (.72, .5, .16), (1, .7, .95)):
+        a = across * (min(w, h) - wide)
+        c.ground((x + a, y, wide, h) if h > w else (x, y + a, w, wide), snow.WHITE, fill_opacity=alpha)
+
+
 def visitors_cars(c, scene):
     """Along the kerb, with free places between them."""
     road, (x, y, w, h) = scene['road'], VISITORS_CARS
@@ -71,7 +60,8 @@ def visitors_cars(c, scene):
         c.ground((x + i * w / places - .08, y, .16, h), '#ffffff', fill_opacity=.9)
     for place, kind in ((5, 'blue'), (4, 'red'), (2, 'cream'), (0, 'parcels')):
         px, py = at(x + (place + .5) * w / places, y + h / 2)
-        c.add((px - 60, py - 60, px + 60, py + 40), f'<g transform="translate({px},{py}) scale(-1,1) translate({-MIDDLE[0]},{-MIDDLE[1]})">{KINDS[kind](False)}</g>')
+        c.shade(px, py, sun.body(corners((x + (place + .5) * w / places - 2.1, y + .3, 4.2, 2)), 19))
+        c.upright.append(((px - 60, py - 60, px + 60, py + 40), f'<g transform="translate({px},{py}) scale(-1,1) translate({-MIDDLE[0]},{-MIDDLE[1]})">{sun.alone(KINDS[kind](False))}</g>'))
 
 
 def bays(c, scene):
@@ -95,12 +85,32 @@ def paved(c, rect, colour, step=2, darker=.955):
 
 
 def ways(c, rects, scene, colour, step=2):
-    """First all edges, then all slabs: where two ways meet, no line crosses them. The lawn is worn there, and a kerb holds it back."""
+    """First all edges, then all slabs: where two ways meet, no line crosses them. The lawn is deeper there, and a kerb holds it back."""
+    rim = ''.join(polygon(corners(rect), None, None, 17.6) for rect in rects)
+    c.add((0, 0, WIDE, HIGH), group(rim, fill=scene['tuft'], stroke=scene['tuft'], opacity=.3))
     for tone, edge in ((mix(scene['grass'], scene['tuft'], .3), .34), (mix(shade(colour, .8), scene['tuft'], .15), .17), (shade(colour, .93), .1)):
         for x, y, w, h in rects:
             c.ground((x - edge / 2, y - edge / 2, w + edge, h + edge), tone, tone, 16 * edge)
     for rect in rects:
-        paved(c, rect, colour, step, .974)
+        paved(c, rect, colour, step, .982)
+        if scene['snow']:
+            trodden(c, rect, mix(colour, scene['tuft'], .45))
+
+
+def trodden(c, rect, colour):
+    """The steps of those who went along it, this way and that."""
+    x, y, w, h = rect
+    dice, long, wide = random.Random(x * 97 + y), max(w, h), min(w, h)
+    for _ in range(round(long * wide / 34)):
+        along, across, steps, drift = dice.random() * (long - 6), .4 + dice.random() * (wide - .8), dice.randint(7, 15), dice.random() * .08 - .04
+        d = ''
+        for i in range(steps):
+            a, b = along + .62 * i, across + drift * i + (.13, -.13)[i % 2]
+            if a < long - .3 and .2 < b < wide - .2:
+                d += 'M%.1f,%.1f l%s ' % (*at(*((x + a, y + b) if w > h else (x + b, y + a))), '2.6,-1.3' if w > h else '-2.6,-1.3')
+        if d:
+            px, py = at(*((x + along, y + across) if w > h else (x + across, y + along)))
+            c.add((px - 160, py - 90, px + 160, py + 20), path(d, stroke=colour, width=3))
 
 
 def paths(c, scene):
@@ -123,11 +133,12 @@ def plinth(c, rect, tone):
     """The house stands a step above the ground, and its two near sides show it."""
     x, y, w, h = rect
     left, near, right = (x, y + h), (x, y), (x + w, y)
+    c.shade(*at(x, y + h / 2), sun.body([(px, py + STEP) for px, py in corners((x, y, .1, h))], STEP + 5), 16 * h)
     for a, b, light in ((left, near, .74), (near, right, .86)):
         points = [at(*a), at(*b), at(*b, -STEP), at(*a, -STEP)]
         (lowest, _), (highest, _) = min(points), max(points)
         box = (lowest - 4, min(py for _, py in points) - 4, highest + 4, max(py for _, py in points) + 16)
-        c.add(box, polygon([(px, py + 9) for px, py in points], SHADOW, 'none', 0, fill_opacity=.14) + polygon(points, shade(tone, light), OUTLINE, 1.6))
+        c.add(box, polygon(points, shade(tone, light), OUTLINE, 1.6))
     c.ground(rect, shade(tone, .8), OUTLINE, 1.8)
 
 
@@ -160,6 +171,31 @@ def doorsteps(c):
         c.ground((x, y, w, h), colour, OUTLINE, 1.3)
 
 
+def standing_shadows(c, scene):
+    """Of what the game sets up: they lie below everybody, and cost nothing."""
+    for entry in plan.ENTRIES:
+        if entry.group not in (*buildings.COMING, *buildings.OPEN):
+            left, _, right, top = plan.picture_box(entry)
+            c.shade((left + right) / 2, HIGH - top + entry.size[1] / 2, group(buildings.shadow(entry.group), transform=f'translate({left:.1f},{HIGH - top:.1f})'), 260)
+    drawn = {name: (drawing, x) for name, drawing, x, _ in outdoors.upright(scene)}
+    for kind, number, tile, mirrored in plan.decoration():
+        px, py = plan.centre(tile)
+        if kind == 'spring':
+            c.shade(px + 64, HIGH - py - 38, ''.join(sun.lying(oval(0, -z, r, r / 2, '#ffffff'), px + 64, HIGH - py - 38) for z, r in ((4, 52), (13, 52), (40, 22))))
+            continue
+        name = {'flower': 'flowers', 'chair': 'chair'}.get(kind, kind) + '_' + ({'3': '1', '4': '2'}.get(number, number) if kind == 'chair' else number)
+        drawing, x = drawn[name]
+        c.shade(px + x, HIGH - py - outdoors.UP, sun.lying(drawing, px + x, HIGH - py - outdoors.UP, mirror=mirrored))
+    for kind, (x, y, w, h) in plan.WALLS:
+        # The near ones stand at the edge of the step on which the house is built.
+        rect, low = {'1': ((x + w, y, .1, h), 0), '2': ((x, y + h, w, .1), 0), '3': ((x, y - .3, w, .1), STEP), '4': ((x - .3, y - .3, .1, h + .3), STEP)}[kind]
+        c.shade(*at(x + w / 2, y + h / 2), sun.body([(px, py + low) for px, py in corners(rect)], outdoors.TALL + low), 16 * max(w, h) + 40)
+    for x, y in plan.DORMITORIES:
+        px, py = plan.centre((x, y))
+        left, low = plan.DORMITORY_PICTURE[:2]
+        c.shade(px, HIGH - py, group(dormitory.shadow(), transform=f'translate({px + left},{HIGH - py - low - dormitory.HIGH})'), 340)
+
+
 def draw(scene):
     c = Canvas()
     c.add((0, 0, WIDE, HIGH), f'<rect x="-10" y="-10" width="{WIDE + 20}" height="{HIGH + 20}" fill="{greenery.meadow_green(scene)}"/>')
@@ -169,7 +205,10 @@ def draw(scene):
     paths(c, scene)
     lands(c, scene)
     doorsteps(c)
+    if scene['snow'] or scene['night']:
+        greenery.warmth(c, scene)
     greenery.plants(c, scene)
+    standing_shadows(c, scene)
     return c
 
 

@@ -1,8 +1,8 @@
 """What the map itself sets up outside: trees, benches, the fountain and the fence, in the colours of each scene."""
-import ground
 import snow
 from greenery import bench, flower_bed, lamp
-from studio import green
+from scenes import SCENES
+from studio import green, sun
 from studio.easel import picture, sheet
 from studio.ink import GEM, GOLD, OUTLINE, RED, WOOD, calm, disc, mix, oval, path, plate, polygon, shade
 from studio.iso import Space
@@ -12,9 +12,12 @@ STONE = '#d9d5e4'
 FENCE = {1001: '#ffffff', 1002: '#ffc2d4', 1003: '#ffffff', 1008: '#8a6fae', 1011: '#e0705f', 1012: '#e8596a', 1013: '#e8c07a'}
 
 
+UP = 9
+
+
 def on_tile(drawing, x=32, high=92):
-    """Decorations hang on the centre of their tile by the lower left corner, and stand 32 points to its right."""
-    return x * 2, high, f'<g transform="translate({x},{high - 9})">{drawing}</g>'
+    """Decorations hang on the centre of their tile by the lower left corner, and stand so far to its right, and `UP` above it. The ground has their shadows: some are mirrored."""
+    return x * 2, high, f'<g transform="translate({x},{high - UP})">{sun.alone(drawing)}</g>'
 
 
 def pillar(scene, top):
@@ -47,7 +50,7 @@ def fountain(t):
         path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#bfeafa', width=3.4)
         + path(f'M{px},{py - 34} Q{px + a * .6},{py - 64 - 5 * ((t * 2 + k / 2) % 1)} {px + a},{py - 24}', stroke='#ffffff', width=1.3)
         for k, a in enumerate((-34, -18, 18, 34)))
-    return 128, 112, oval(px, py + 6, 62, 29, '#2b2b4a', fill_opacity=.16) + bowls + jets + disc(px, py - 52 - 3 * ((t * 2) % 1), 4,
+    return 128, 112, bowls + jets + disc(px, py - 52 - 3 * ((t * 2) % 1), 4,
         '#ffffff', '#8fd8f0', 1.2)
 
 
@@ -61,22 +64,28 @@ def frozen_fountain():
         if lift == 0:
             bowls += path(f'M{px - 38},{top + 4} q14,8 30,5 M{px + 12},{top + 13} q14,-2 22,-9 M{px - 30},{top - 7} l9,-3', stroke='#ffffff', width=1.8) + plate(px - 7, py - 32, 14, 22, 3, STONE, width=1.5)
     icicles = ''.join(path(f'M{px + x - 2.4},{py - 20 + y} h4.8 l-2.4,{long}Z', '#e6f6fd', snow.LINE, .9) for x, y, long in ((-17, 7, 8), (-10, 10, 11), (-3, 11.4, 7), (5, 11.4, 12), (12, 9.4, 8), (18, 6.6, 10)))
-    return 128, 112, oval(px, py + 6, 62, 29, '#2b2b4a', fill_opacity=.16) + bowls + icicles + snow.lump(px, py - 31, 15, .62)
+    return 128, 112, bowls + icicles + snow.lump(px, py - 31, 15, .62)
+
+
+def upright(scene):
+    """What stands on a foot: its drawing, where it stands to the right of its tile, and how high its picture is."""
+    for i, (kind, colour) in enumerate(scene['woods'][:4]):
+        yield f'tree_{i + 1}', f'<g transform="scale(.94)">{kind(colour)}</g>', 32, 92
+    yield 'grass_1', green.bush(scene['bushes'][0]), 24, 36
+    for i in range(2):
+        yield f'flowers_{i + 1}', flower_bed(scene, i), 24, 36
+    for i, size in enumerate((1, 1.3, .8)):
+        yield f'stone_{i + 1}', green.stone(size=size), 24, 36
+    yield 'chair_1', bench(scene), 32, 50
+    yield 'chair_2', f'<g transform="scale(-1,1)">{bench(scene)}</g>', 32, 50
+    columns = [pillar(scene, top) for top in (urn(scene), *(disc(0, -52, 7, ball, width=1.6) + (snow.lump(0, -56, 5.6) if scene['snow'] else '') for ball in (GOLD, GEM)))]
+    for i, column in enumerate((columns[0], lamp(scene), *columns[1:])):
+        yield f'pillar_{i + 1}', column, 20, 82
 
 
 def decorations(scene):
-    for i, (kind, colour) in enumerate(scene['woods'][:4]):
-        yield f'tree_{i + 1}', *on_tile(f'<g transform="scale(.94)">{kind(colour)}</g>')
-    yield 'grass_1', *on_tile(green.bush(scene['bushes'][0]), 24, 36)
-    for i in range(2):
-        yield f'flowers_{i + 1}', *on_tile(flower_bed(scene, i), 24, 36)
-    for i, size in enumerate((1, 1.3, .8)):
-        yield f'stone_{i + 1}', *on_tile(green.stone(size=size), 24, 36)
-    yield 'chair_1', *on_tile(bench(scene), 32, 50)
-    yield 'chair_2', *on_tile(f'<g transform="scale(-1,1)">{bench(scene)}</g>', 32, 50)
-    columns = [pillar(scene, top) for top in (urn(scene), *(disc(0, -52, 7, ball, width=1.6) + (snow.lump(0, -56, 5.6) if scene['snow'] else '') for ball in (GOLD, GEM)))]
-    for i, column in enumerate((columns[0], lamp(scene), *columns[1:])):
-        yield f'pillar_{i + 1}', *on_tile(column, 20, 82)
+    for name, drawing, x, high in upright(scene):
+        yield name, *on_tile(drawing, x, high)
     moves = [frozen_fountain()] if scene['snow'] else [fountain(i / 6) for i in range(6)]
     yield 'spring', *moves[0]
     for i, move in enumerate(moves):
@@ -116,7 +125,7 @@ def fence(kind, colour, snowy, link=False):
 def post(number, colour, snowy):
     lamp = {1: disc(13, 12, 6, '#fff3b8', width=1.5), 2: polygon([(13, 3), (20, 13), (6, 13)], colour, width=1.5),
         3: path('M6.4,14.6 Q7,9 13,8 Q19,9 19.6,14.6Z', colour, width=1.4)}[number]
-    return 26, 52, oval(13, 47, 11, 4.6, '#2b2b4a', fill_opacity=.2) + plate(7.6, 18, 10.8, 29, 2, mix(colour, '#ffffff', .3), width=1.5) + plate(
+    return 26, 52, plate(7.6, 18, 10.8, 29, 2, mix(colour, '#ffffff', .3), width=1.5) + plate(
         5.4, 14.6, 15.2, 5, 1.6, colour, width=1.4) + plate(5.8, 43, 14.4, 5, 1.6, colour, width=1.4) + lamp + (snow.lump(13, 8.4, 5.4) + snow.wreath(13, 28) if snowy else '')
 
 
@@ -128,7 +137,7 @@ def fences(colour, snowy):
         yield f'wall_pillar_{number}', *post(number, colour, snowy)
 
 
-for number, scene in ground.SCENES.items():
+for number, scene in SCENES.items():
     sheet(f'images/devices_{number}', lambda scene=scene: list(decorations(scene)))
     sheet(f'images/wall_{number}', lambda number=number, scene=scene: [(*frame, calm(drawing)) for *frame, drawing in fences(FENCE[number], scene['snow'])])
 

@@ -1,7 +1,7 @@
 """Where things lie on the ground, by the map's plan, and the canvas that they are drawn on."""
 import sys
 
-from studio import green
+from studio import green, sun
 from studio.easel import ROOT
 from studio.ink import polygon
 
@@ -16,14 +16,22 @@ def at(x, y, z=0):
     return px, HIGH - py - z
 
 
+def corners(rect):
+    x, y, w, h = rect
+    return [at(x, y), at(x + w, y), at(x + w, y + h), at(x, y + h)]
+
+
 class Canvas:
-    """Shapes with the box that they fill, so that a picture draws only its own."""
+    """Shapes with the box that they fill, so that a picture draws only its own: what lies, the shadows over it, and what stands."""
 
     def __init__(self):
-        self.shapes = []
+        self.flat, self.shades, self.upright = [], [], []
 
     def add(self, box, drawing):
-        self.shapes.append((box, drawing))
+        self.flat.append((box, drawing))
+
+    def shade(self, px, py, shape, reach=110):
+        self.shades.append(((px - reach, py - reach, px + reach, py + reach), shape))
 
     def ground(self, rect, fill, stroke='none', width=0, **more):
         x, y, w, h = rect
@@ -37,14 +45,18 @@ class Canvas:
         points = [at(x + min(max(a, 0), w), y + b) for a, b in ends]
         self.add((points[3][0], points[2][1], points[1][0], points[0][1]), polygon(points, fill, 'none', 0, **more))
 
-    def stand(self, x, y, drawing, size=1.0, mirror=False, wide=34, high=86):
-        px, py = at(x, y)
-        self.add((px - wide * size, py - high * size, px + wide * size, py + 12), green.at(px, py, drawing, size, mirror))
+    def stand(self, x, y, drawing, size=1.0, mirror=False):
+        self.stand_at(*at(x, y), drawing, size, mirror)
+
+    def stand_at(self, px, py, drawing, size=1.0, mirror=False, wide=62, high=86):
+        self.shade(px, py, sun.lying(drawing, px, py, size, mirror))
+        self.upright.append(((px - wide * size, py - high * size, px + wide * size, py + 12), green.at(px, py, sun.alone(drawing), size, mirror)))
 
     def cut(self, left, top, width, height):
         right, bottom = left + width, top + height
-        inside = ''.join(drawing for (a, b, c, d), drawing in self.shapes if c > left and a < right and d > top and b < bottom)
-        return f'<g transform="translate({-left},{-top})">{inside}</g>'
+        flat, shades, upright = (''.join(drawing for (a, b, c, d), drawing in shapes if c > left and a < right and d > top and b < bottom)
+            for shapes in (self.flat, self.shades, self.upright))
+        return f'<g transform="translate({-left},{-top})">{flat}{sun.shade(shades)}{upright}</g>'
 
 
 STREETS = ((6, -20, 6, 138), (8, 106, 90, 5))

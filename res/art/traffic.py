@@ -60,7 +60,7 @@ def end(s, z=13):
 
 
 def shadow(s):
-    return s.shadow(-.05, -.1, s.across + .1, s.long + .2, .22)
+    return ground(s, s.across, s.long)
 
 
 def small_car(away, colour, roof='', on_top=''):

@@ -1,6 +1,7 @@
 """The cars that take patients home. They look down their lane, to the lower right; on the road the game mirrors them. vans.py has those before the hospital."""
 from math import atan2, pi, sin
 
+from studio import sun
 from studio.easel import picture, table
 from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, group, mix, oval, path,
     plate, polygon, shade, star_points, words)
@@ -98,8 +99,9 @@ def mirrors(s):
     return ''.join(s.on_right(x, .8, z, plate(0, 0, 4.8, 7.4, 2, '#6b6f92', width=1.1)) for x, z in ((-.26, 32), (ACROSS - .04, 30)))
 
 
-def ground(s, alpha=.22):
-    return s.shadow(-.05, -.1, ACROSS + .1, LONG + .2, alpha)
+def ground(s, across=ACROSS, long=LONG, high=19):
+    """Its shadow, so short that it fits into the picture of a bus: on the road the game mirrors some."""
+    return sun.shade(sun.body([s.at(*place) for place in ((0, 0), (across, 0), (across, long), (0, long))], high))
 
 
 def van(s, colour, roof=40, top=None, round_=9, glass=True):
@@ -210,7 +212,7 @@ def hovercraft(s, colour):
     fan = ''.join(f'<g transform="translate({x:.0f},{y:.0f}) scale(.86,1)">' + disc(0, 0, 15, '#e9f6fb', width=2.6)
         + ''.join(path('M0,0 q7,-5 3,-13 q-6,4 -3,13Z', ORANGE, width=1.1, transform=f'rotate({a})') for a in (0, 120, 240)) + disc(0, 0, 3, METAL, width=1.2) + '</g>'
         for x, y in (s.at(1.1, 4.1, 32),))
-    return (ground(s, .14) + ''.join(oval(round(x, 1), round(y, 1), 10, 4, '#dff2fd', OUTLINE, 1, fill_opacity=.7) for x, y in (s.at(-.2, 4.5), s.at(2.4, .1))) + skirt
+    return (ground(s) + ''.join(oval(round(x, 1), round(y, 1), 10, 4, '#dff2fd', OUTLINE, 1, fill_opacity=.7) for x, y in (s.at(-.2, 4.5), s.at(2.4, .1))) + skirt
         + s.ground(.05, .15, ACROSS - .1, LONG - .3, '#f2f5fa', 13) + fan + cabin + across(s, .98, 16, 29, GLASS, .42, 1.36, .42)
         + windows(s, (1.3, 2.1), (2.25, 3), low=18, high=28, x=.3, lean=.3))
 

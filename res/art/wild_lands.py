@@ -3,21 +3,16 @@ import random
 from functools import partial
 from math import hypot
 
-import ground
 import snow
 from greenery import bench, flower_bed, ice, meadow_green, pool, wash, willow
-from studio import green
+from scenes import SCENES
+from studio import green, sun
 from studio.easel import picture
 from studio.ink import BLUE, GOLD, OUTLINE, PINK, RED, SHADOW, TEAL, WOOD, disc, glyph, group, mix, oval, path, plate, polygon, shade, tag
 from studio.iso import Space
-from terrain import HIGH, WIDE, at, inside, plan
+from terrain import HIGH, WIDE, at, corners, inside, plan
 
 ABOVE, EDGE = 24, 4     # room for what stands at the far edge, and for the pegs all around
-
-
-def corners(rect):
-    x, y, w, h = rect
-    return [at(x, y), at(x + w, y), at(x + w, y + h), at(x, y + h)]
 
 
 def outline(rect):
@@ -54,17 +49,21 @@ class Land:
         self.lock = plan.PLOT_LOCKS[number]
         self.grass = meadow_green(scene)
         self.space = (snow.Snowy if scene['snow'] else Space)(WIDE / 2, HIGH)
-        self.low, self.standing = '', []
+        self.low, self.shades, self.standing = '', '', []
 
     def lie(self, drawing):
         self.low += drawing
 
     def stand(self, x, y, drawing, size=1.0, mirror=False):
-        self.standing.append((x + y, green.at(*at(x, y), drawing, size, mirror)))
+        self.shades += sun.lying(drawing, *at(x, y), size, mirror)
+        self.standing.append((x + y, green.at(*at(x, y), sun.alone(drawing), size, mirror)))
 
-    def build(self, x, y, drawing):
-        """Of what was drawn by the tiles of the map: its near corner."""
-        self.standing.append((x + y, drawing))
+    def build(self, x, y, draw, *how):
+        """Of what is drawn by the tiles of the map: its near corner."""
+        sunlit = sun.Sunlit(WIDE / 2, HIGH)
+        draw(sunlit, *how)
+        self.shades += sunlit.fallen()
+        self.standing.append((x + y, sun.alone(draw(self.space, *how))))
 
     def soft(self, x, y, wide, high, colour, edge=''):
         self.lie(path(pool(self.dice, *at(x, y), wide, high), colour, edge or 'none', 1.4 if edge else 0))
@@ -133,14 +132,14 @@ def seesaw(s, x, y):
 
 
 def playground(land):
-    s, sand = land.space, mix(land.scene['paving'], '#ffffff', .1)
+    sand = mix(land.scene['paving'], '#ffffff', .1)
     land.path((16, 15.4), (21, 13.6), (28, 12), (35, 11.2), (41, 11.6))
     for x, y, wide, high in ((23.6, 13.6, 78, 34), (42.4, 12, 78, 32)):
         land.soft(x, y, wide, high, sand, shade(sand, .88))
-    land.build(22, 12, swing(s, 23.4, 11.8))
-    land.build(41, 11, slide(s, 40.6, 11.2))
-    land.build(39, 6.5, sandpit(s, 37.4, 7.2 - 1.2, land.scene['snow']))
-    land.build(25, 7, seesaw(s, 25.6, 6.8))
+    land.build(22, 12, swing, 23.4, 11.8)
+    land.build(41, 11, slide, 40.6, 11.2)
+    land.build(39, 6.5, sandpit, 37.4, 6, land.scene['snow'])
+    land.build(25, 7, seesaw, 25.6, 6.8)
     land.stand(30.4, 14.6, bench(land.scene), .95, True)
     land.grove(18.8, 9.6, 0, 1, size=.74)
     land.tree(45.4, 13.4, 3, .8)
@@ -151,7 +150,7 @@ def playground(land):
 # --- a pond where ducks live
 
 def pond(land):
-    scene, s = land.scene, land.space
+    scene = land.scene
     land.path((58, 41), (62, 41.6), (66, 41), (70, 39.6), (75, 41), (81, 40), (86, 34), (92, 33))
     px, py = at(67, 32.4)
     d = f'M{px - 142},{py + 2} Q{px - 150},{py - 42} {px - 74},{py - 48} Q{px - 10},{py - 66} {px + 58},{py - 44} Q{px + 146},{py - 36} {px + 134},{py + 8} Q{px + 128},{py + 50} {px + 30},{py + 46} Q{px - 20},{py + 66} {px - 78},{py + 46} Q{px - 136},{py + 44} {px - 142},{py + 2}Z'
@@ -168,8 +167,8 @@ def pond(land):
             land.lie(''.join(green.at(px + a, py + b, duck(colour), size) for a, b, colour, size in ((-70, 2, '#ffffff', 1.15), (-40, 8, GOLD, .6), (-22, 15, GOLD, .56), (-2, 20, GOLD, .6), (52, -24, '#d9b48a', 1))))
     # A landing stage, and a boat for two.
     x, y = 64.6, 27.4
-    planks = ''.join(s.box(x + .62 * i, y, .54, 1.6, 5, 8, WOOD, shine=False) for i in reversed(range(6)))
-    land.build(x - 1, y, ''.join(s.box(x + dx, y + dy, .2, .2, -4, 5, shade(WOOD, .8), shine=False) for dx, dy in ((3.3, 1.3), (3.3, .1), (1.2, .1))) + planks)
+    land.build(x - 1, y, lambda s: ''.join(s.box(x + dx, y + dy, .2, .2, -4, 5, shade(WOOD, .8), shine=False) for dx, dy in ((3.3, 1.3), (3.3, .1), (1.2, .1)))
+        + ''.join(s.box(x + .62 * i, y, .54, 1.6, 5, 8, WOOD, shine=False) for i in reversed(range(6))))
     reeds = green.tall_grass(scene['tuft'], '#b98a5e')
     for dx, dy, size in ((-138, -20, 1), (-124, -34, 1.1), (-146, 8, .8), (128, -24, 1.1), (140, -6, .85), (-96, 46, 1), (-80, 53, .8)):
         a, b = plan.place((px + dx, HIGH - py - dy))
@@ -208,10 +207,9 @@ def orchard(land):
             if hypot(x - land.lock[0] - 1, y - land.lock[1] + 1) > 5 and (i, j) not in ((0, 0), (4, 0), (2, 3)):
                 land.stand(x, y, kind(colour, RED if (i + j) % 3 else GOLD) if kind is green.broad_tree else kind(colour), .8 + .06 * ((i * 3 + j) % 3), (i + j) % 2 == 1)
     for i, colour in enumerate((GOLD, TEAL, PINK)):
-        land.build(84 + i * 1.8, 50.6, hive(s, 84 + i * 1.8, 50.6, colour))
-    crate = s.box(61, 50, 1.5, 1.2, 0, 9, WOOD, shine=False)
-    land.build(61, 50, s.spot(61.8, 50.6, 17) + crate + ('' if scene['snow'] else ''.join(disc(*(round(v, 1) for v in s.at(61 + a, 50 + b, 10)), 3.6, RED, width=1.1) for a, b in ((1.1, .9), (.6, .9), (1.2, .4), (.7, .4), (.3, .4)))))
-    land.build(63.4, 51.6, ladder(s, 63.4, 55.2))
+        land.build(84 + i * 1.8, 50.6, hive, 84 + i * 1.8, 50.6, colour)
+    land.build(61, 50, lambda s: s.box(61, 50, 1.5, 1.2, 0, 9, WOOD, shine=False) + ('' if scene['snow'] else ''.join(disc(*(round(v, 1) for v in s.at(61 + a, 50 + b, 10)), 3.6, RED, width=1.1) for a, b in ((1.1, .9), (.6, .9), (1.2, .4), (.7, .4), (.3, .4)))))
+    land.build(63.4, 51.6, ladder, 63.4, 55.2)
     for x, y, number in ((88.6, 54, 1), (89, 61.6, 0), (73, 50, 2), (59.6, 68, 1)):
         land.bed(x, y, number, .8)
 
@@ -264,7 +262,7 @@ def flower_field(land):
             spots = sorted(((left + .2 + (long - .4) * (i + dice.random() * .6) / 54, y + (.24, .8)[i % 2] + dice.random() * .3) for i in range(54)), key=lambda spot: -sum(spot))
             land.lie(''.join(disc(round(px, 1), round(py - 3, 1), 3.3, shade(colour, .8), 'none', 0) + disc(round(px + .3, 1), round(py - 3.7, 1), 2.6, colour, 'none', 0) for px, py in (at(*spot) for spot in spots)))
     land.path((31, 73), (31.4, 77), (32, 81), (33, 86), (32, 91), (31, 95.6))
-    land.build(38, 87, greenhouse(s, 38.4, 87.4, scene['snow']))
+    land.build(38, 87, greenhouse, 38.4, 87.4, scene['snow'])
     land.stand(36.4, 86, glyph('🪴', 0, -9, 20))
     land.stand(29.6, 74.6, glyph('🪣', 0, -8, 17))
     for x, y, number in ((47.6, 88, 2), (46.4, 91, 0), (35.2, 91.6, 1)):
@@ -273,17 +271,21 @@ def flower_field(land):
 
 # --- a wood where one could sleep in a tent
 
+def tent(s):
+    a, b, c, top, back = (s.at(*place) for place in ((65, 76.4), (65, 79.2), (68, 76.4), (65, 77.8, 31), (68, 77.8, 31)))
+    return (polygon([a, c, back, top], shade('#ffab5e', 1.1), width=1.7)
+        + polygon([a, top, b], '#e0803f', width=1.7) + polygon([tuple((u + v) / 2 for u, v in zip(a, b)), top, tuple((u + 3 * v) / 4 for u, v in zip(a, b))], '#5a4a55', width=1.2))
+
+
 def camp(land):
-    s, scene = land.space, land.scene
+    scene = land.scene
     for x, y, *numbers in ((61.4, 88.6, 4, 0, 4, 2, 4), (64.6, 84, 0, 4, 1), (60.8, 81, 4, 4, 0), (83, 88.6, 0, 4, 4), (88, 76, 4, 4, 0, 2), (82.6, 76, 2, 0)):
         land.grove(x, y, *numbers, size=.95)
     land.soft(64.4, 76.4, 84, 36, mix(scene['paving'], land.grass, .45))
-    a, b, c, d, top, back = (s.at(*place) for place in ((65, 76.4), (65, 79.2), (68, 76.4), (68, 79.2), (65, 77.8, 31), (68, 77.8, 31)))
-    tent = s.shadow(65, 76.4, 3, 2.8, .16) + polygon([a, c, back, top], shade('#ffab5e', 1.1), width=1.7) + polygon([a, top, b], '#e0803f', width=1.7) + polygon([tuple((u + v) / 2 for u, v in zip(a, b)), top, tuple((u + 3 * v) / 4 for u, v in zip(a, b))], '#5a4a55', width=1.2)
     land.build(65, 76.4, tent)
     land.stand(62, 76, oval(0, 1, 15, 6, shade(scene['road'], .8), OUTLINE, 1.2) + path('M-9,1 L7,-5 M9,1 L-7,-5', width=6) + path('M-9,1 L7,-5 M9,1 L-7,-5', stroke=WOOD, width=3.4) + glyph('🔥', 0, -12, 22))
     for x, y in ((59.8, 77.2), (62.6, 73.8)):
-        land.build(x, y, s.box(x, y, .7, 1.9, 0, 6, WOOD, shine=False))
+        land.build(x, y, Space.box, x, y, .7, 1.9, 0, 6, WOOD, None, False)
     for x, y, number in ((68.2, 74, 1), (84.6, 80, 0), (89.6, 83, 2)):
         land.bed(x, y, number, .8)
 
@@ -299,13 +301,13 @@ def meadow(number, scene):
     field = ''.join(outline(r) for r in (rect, *land.inner))
     light = ''
     for _ in range(w * h // 90):
-        light += wash(dice, *at(x + dice.random() * w, y + dice.random() * h), dice.randint(90, 190), dice.randint(34, 70), shade(grass, 1.14) if dice.random() < .5 else mix(grass, scene['tuft'], .4), .2)
+        light += wash(dice, *at(x + dice.random() * w, y + dice.random() * h), dice.randint(90, 190), dice.randint(34, 70), shade(grass, 1.14) if dice.random() < .5 else mix(grass, scene['tuft'], .5), .14)
     PLACES[number](land)
-    return (f'<g transform="translate({-left},{-top})">' + tag('clipPath', path(field, clip_rule='evenodd'), id='field') + path(field, grass, 'none', 0, fill_rule='evenodd') + group(light, land.low, clip_path='url(#field)')
+    return (f'<g transform="translate({-left},{-top})">' + tag('clipPath', path(field, clip_rule='evenodd'), id='field') + path(field, grass, 'none', 0, fill_rule='evenodd') + group(light, land.low, sun.shade(land.shades), clip_path='url(#field)')
         + path(field, stroke=mix(grass, shade(scene['tuft'], .8), .7), width=1.6) + ''.join(drawing for _, drawing in sorted(land.standing, key=lambda one: -one[0])) + rope(rect) + '</g>')
 
 
-for number, scene in ground.SCENES.items():
+for number, scene in SCENES.items():
     for land, (_, (x, y, w, h)) in plan.LANDS.items():
         if land != 90:
             picture(f'map/wild_{number}_{land}', (w + h) * 16 + 2 * EDGE, (w + h) * 8 + ABOVE + EDGE, partial(meadow, land, scene))

@@ -14,6 +14,7 @@ import dormitory  # noqa: F401  it draws them
 import ground
 import outdoors
 import paint
+import scenes
 from studio.easel import works
 from studio.ink import GOLD, ORANGE, OUTLINE, RED, group, path, plate, polygon, shade, words
 
@@ -53,7 +54,7 @@ def houses():
 
 
 def decoration():
-    pieces = {name: drawing for name, *drawing in outdoors.decorations(ground.SUMMER)}
+    pieces = {name: drawing for name, *drawing in outdoors.decorations(scenes.SUMMER)}
     pieces |= {'spring_1': outdoors.fountain(0), 'chair_3': pieces['chair_1']}
     for kind, number, tile, mirrored in plan.decoration():
         if drawing := pieces.get(f'{"flowers" if kind == "flower" else kind}_{number}'):
@@ -86,7 +87,7 @@ def first_view():
 
 def picture():
     rooms = plan.prove()
-    return (ground.draw(ground.SUMMER).cut(0, 0, WIDE, HIGH) + ''.join(land(number, rooms[number]) for number in LANDS)
+    return (ground.draw(scenes.SUMMER).cut(0, 0, WIDE, HIGH) + ''.join(land(number, rooms[number]) for number in LANDS)
         + ''.join(tiles(end, ORANGE, 1) for _, end in plan.gates())
         + ''.join(drawing for _, drawing in sorted((*houses(), *decoration()), reverse=True))       # far things first
         + ''.join(name_of(entry) for entry in ENTRIES)

@@ -38,6 +38,7 @@ constexpr EntryType types[] = {
     // --- In front of the hospital
     {.group = "quest_board",
      .picture = "images/quest_board.png",
+     .shadow = "shadow/quest_board.png",
      .z = beside_the_way_in,
      .dialog = DialogId::daily_quests,
      .too_early = 601150,
@@ -46,6 +47,7 @@ constexpr EntryType types[] = {
     {.group = "closeboard",
      .picture = "img/closed_board.png",
      .anchor = {0.75f, 0.5f},
+     .shadow = "shadow/closeboard.png",
      .pulse = 1,
      .while_editing = true,
      .seen = Seen::by_feature,
@@ -127,11 +129,13 @@ constexpr EntryType types[] = {
     {.group = "monthcard",
      .picture = "card/gift_box_finish.png",
      .anchor = {0.5f, 0},
+     .shadow = "shadow/monthcard.png",
      .dialog = DialogId::offers,
      .seen = Seen::by_feature},
     {.group = "eliteshop",
      .name = 609017,
      .picture = "img/eliteshop_scene.png",
+     .shadow = "shadow/eliteshop.png",
      .dialog = DialogId::officer,
      .seen = Seen::from_its_level,
      .function = NewFunction::officers},
@@ -195,6 +199,7 @@ constexpr EntryType types[] = {
     {.group = "superpass",
      .name = 681103,
      .picture = "superpass/super_entry.png",
+     .shadow = "shadow/superpass.png",
      .pulse = 1.02f,
      .dialog = DialogId::season_pass,
      .seen = Seen::from_its_level,
@@ -232,6 +237,11 @@ EntryBuilding::EntryBuilding(const EntryType& type)
     setName(std::string(type.group));
     setAnchor(type.anchor);
     setVisible(type.seen != Seen::by_feature);
+    if (!type.shadow.empty()) {
+        auto& shadow = add<Sprite>(std::string(type.shadow));
+        shadow.setPosition({size().width / 2, size().height / 2});
+        shadow.setZ(-1);
+    }
     if (!type.door.empty()) {
         auto& door = add<Sprite>(std::string(type.door));
         door.setName("door");

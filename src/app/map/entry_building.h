@@ -21,6 +21,8 @@ struct EntryType {
     engine::Point anchor{0.5f, 0.5f};
     // From the middle of its tile.
     engine::Point offset{};
+    // Of who isn't always there, it lies below the picture and around it. The ground has those of all others.
+    std::string_view shadow{};
     // What moves by itself, and where it stands, from the middle of its tile.
     std::string_view door{};
     engine::Point door_place{};
