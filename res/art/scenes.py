@@ -2,7 +2,7 @@
 from studio import green
 
 # `deep`: how much of the tufts' colour the meadows have. Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
-SUMMER = {'grass': '#a9cf86', 'road': '#bcbacb', 'paving': '#ebdab5', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#70ad69', 'deep': .46,
+SUMMER = {'grass': '#b2d982', 'road': '#bcbacb', 'paving': '#f1e0c4', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#70ad69', 'deep': .46,
           'woods': ((green.broad_tree, '#6fbf62'), (green.linden, '#86cc6c'), (green.birch, '#a5d46a'), (green.round_tree, '#f7b3c4'),
               (green.fir, '#5aa877'), (green.poplar, '#62b57c'), (green.broad_tree, '#8bcb5c')),
           'bushes': ('#6fbf62', '#86cc6c', '#5fb27a'), 'beds': (('#f58ac0', '#ffffff', '#ffb9d6'), ('#b79be0', '#8fa6ee', '#ffffff'), ('#ffd257', '#ffffff', '#ffab5e')),
