@@ -129,20 +129,45 @@ def village():
     return trees + ''.join(house(*one) for one in ((330, 406, .9, '#f6a98f'), (362, 404, 1.05, '#8fc6e6'), (392, 410, .85, '#f4c987'), (1086, 410, .95, '#f4c987'), (1116, 404, 1.1, '#f6a98f'), (1142, 402, .8, '#b9a3dd')))
 
 
+def meadow():
+    """The lawn in stripes, as it is mown."""
+    return ''.join(path(f'M-4,{y} C380,{y - 30} 1060,{y - 30} {WIDE + 4},{y} V{y + 32} C1060,{y + 6} 380,{y + 6} -4,{y + 32}Z', '#c3e89a', 'none', 0,
+        fill_opacity=.6) for y in (500, 566, 632))
+
+
+def sun_in_the_sky(x, y):
+    return ''.join(disc(x, y, r, '#fff6cf', 'none', 0, fill_opacity=.15) for r in (150, 112, 80)) + sun(x, y, 44)
+
+
+def house_and_way(x, top=None):
+    """The middle of the house is at `x`; its way leads to whoever looks."""
+    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((96, 520, (PINK, '#ffffff')), (122, 552, (GOLD, '#ffffff', RED)), (230, 514, (RED, GOLD)), (246, 548, (PINK, '#ffffff', GOLD))))
+    way = path(f'M114,498 L141,512 C168,526 134,592 44,{HIGH + 4} H200 C244,596 250,522 184,490 L156,476Z', '#f3e6cc', width=2)
+    return f'<g transform="translate({x},0)">{way}{hospital(0, 518, 1.34, top)}{border}</g>'
+
+
+def flower_beds(*places):
+    return ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in places)
+
+
 def login_scene():
     sky, lawn = country()
-    glow = ''.join(disc(1100, 150, r, '#fff6cf', 'none', 0, fill_opacity=.15) for r in (150, 112, 80))
-    meadow = ''.join(path(f'M-4,{y} C380,{y - 30} 1060,{y - 30} {WIDE + 4},{y} V{y + 32} C1060,{y + 6} 380,{y + 6} -4,{y + 32}Z', '#c3e89a', 'none', 0, fill_opacity=.6) for y in (500, 566, 632))
-    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((812, 520, (PINK, '#ffffff')), (838, 552, (GOLD, '#ffffff', RED)), (946, 514, (RED, GOLD)), (962, 548, (PINK, '#ffffff', GOLD))))
-    way = path(f'M830,498 L857,512 C884,526 850,592 760,{HIGH + 4} H916 C960,596 966,522 900,490 L872,476Z', '#f3e6cc', width=2)
     crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER)
         + someone(300600, 362, 594, 1.5) + someone(308500, 1022, 566, 1.5, Pose(), True) + someone(307300, 1098, 590, 1.6, WAVE, True)
         + someone(302400, 956, 604, 1.7, CHEER, True) + someone(304700, 1164, 572, 1.5, Pose(), True))
-    return (sky + glow + sun(1100, 150, 44) + cloud(660, 70, .8, .9) + village() + lawn + meadow
-        + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3))) + way
-        + hospital(716, 518, 1.34, '') + border + crowd
-        + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2)
-            for x, y in ((214, 582), (1240, 622), (90, 596), (1350, 610))))
+    return (sky + sun_in_the_sky(1100, 150) + cloud(660, 70, .8, .9) + village() + lawn + meadow()
+        + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
+        + house_and_way(716, '') + crowd + flower_beds((214, 582), (1240, 622), (90, 596), (1350, 610)))
+
+
+def account_scene():
+    """The same morning, from a few steps to the right: there the player signs in."""
+    sky, lawn = country()
+    crowd = (someone(5001, 346, 566, 1.5, WAVE) + someone(4001, 410, 588, 1.62, CHEER) + someone(300600, 290, 598, 1.5) + someone(3001, 472, 606, 1.6, WAVE)
+        + someone(307300, 1262, 590, 1.6, WAVE, True) + someone(308500, 1330, 604, 1.5, Pose(), True))
+    return (sky + sun_in_the_sky(1124, 92) + cloud(250, 214, .9, .9) + cloud(930, 90, .9, .9) + cloud(1330, 190, 1.1, .9) + village() + lawn + meadow()
+        + trees(((140, 486, 1.5), (60, 500, 1.4), (1010, 474, 1.3), (1236, 478, 1.4), (1330, 492, 1.6), (1400, 500, 1.3)))
+        + house_and_way(506) + crowd + flower_beds((196, 616), (90, 596), (1190, 622), (1400, 622)))
 
 
 def loading_scene():
@@ -152,7 +177,7 @@ def loading_scene():
         + someone(306700, 1124, 604, 1.5, Pose(), True))
     return (sky + cloud(320, 170, 1.2, .9) + cloud(1190, 130, 1.1, .9) + lawn
         + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3))) + people
-        + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in ((240, 622), (1216, 620), (96, 604), (1350, 610))))
+        + flower_beds((240, 622), (1216, 620), (96, 604), (1350, 610)))
 
 
 # How wide the letters of the name are, in thousandths of their size; a Chinese one is as wide as high.
@@ -221,9 +246,9 @@ def quarter(scene, i):
     return f'<g transform="translate({-(i % 2) * WIDE // 2},{-(i // 2) * HIGH // 2})">{scene()}</g>'
 
 
-SCENES = {'login': login_scene, 'loading': loading_scene}
-for i in range(4):
-    picture(f'loginserver/login_server_bg_{i + 1}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['login'], i))
+for name, scene in (('loginserver/login_server_bg_{}', login_scene), ('login/loading_0{}', loading_scene), ('login/account_{}', account_scene)):
+    for i in range(4):
+        picture(name.format(i + 1), WIDE // 2, HIGH // 2, lambda scene=scene, i=i: quarter(scene, i))
 
 
 def banner(moment):
@@ -241,9 +266,6 @@ for i in range(8):
     picture(f'login/flag_{i + 1}', 42, 46, banner(i / 8))
 for i, hand in enumerate(((5, 21), (8, 17))):
     picture(f'login/doctor_{i + 1}', 90, 140, lambda hand=hand: someone(3001, 45, 130, 1.75, replace(WAVE, hands=(hand, (0, 0)))))
-for i in range(4):
-    picture(f'login/loading_{i + 1:02}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['loading'], i))
-picture('login/loading_hospital', 400, 200, lambda: f'<g transform="translate(0,44)">{emblem()}{ribbon("SUNNY HOSPITAL")}</g>')
 picture('login/emblem', 520, 250, lambda: f'<g transform="translate(-16,48) scale(1.4)">{emblem()}</g>')
 sheet('login/loading_hospital_name',
     lambda: [(f'loading_{i + 1:04}', 400, 120, f'<g transform="translate(16,13)">{title(.92, i)}</g>') for i in range(23)])

@@ -179,6 +179,21 @@ def applause():
     return framed(wide, high, 16, sky + rays + path(f'M0,106 Q250,88 {wide},106 V{high} H0Z', '#aed982', '#86b06b', 1.6) + bunting(-6, 2, 512, 17) + people)
 
 
+# --- what somebody has chosen to do stands on a pedestal
+
+def pedestal():
+    wide, high = 254, 160
+    rays = ''.join(path('M127,96 L%.0f,%.0f L%.0f,%.0fZ' % tuple(v for turn in (-7, 7) for v in (127 + 300 * cos(radians(angle + turn)), 96 - 300 * sin(radians(angle + turn)))),
+        '#fff6cf', 'none', 0, fill_opacity=.6) for angle in range(0, 181, 30))
+    sky = tag('defs', fall('sky', '#8fd0f5', '#e9f7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
+    foot = oval(127, 146, 76, 11, '#2b2b4a', 'none', 0, fill_opacity=.14) + plate(58, 128, 138, 18, 6, WOOD, width=1.8) + plate(66, 118, 122, 14, 5, shade(WOOD, 1.2), width=1.8)
+    return framed(wide, high, 14, sky + rays + path(f'M0,124 Q127,106 {wide},124 V{high} H0Z', '#aed982', '#86b06b', 1.6) + green.at(24, 142, green.round_tree('#f2a6bd'), .8)
+        + green.at(230, 142, green.broad_tree('#7cc96a'), .8) + bunting(-6, 2, wide + 12, 9) + foot)
+
+
+picture('scenery/pedestal', 254, 160, pedestal)
+
+
 # --- a room alone on the lawn
 
 def lawn():
