@@ -74,6 +74,10 @@ for name, size, colour, draw in BUTTONS:
 picture('hud/plate', 60, 62, lambda: f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
 
 
+# And those at the right edge, on one band.
+picture('hud/edge', 60, 60, plate(1, 1, 58, 58, 26, '#2f2b45', '#ffffff', 1.6, fill_opacity=.4, stroke_opacity=.5), 28)
+
+
 def ringing():
     """The phone button itself, shaken."""
     for frame, (turn, waves) in enumerate(((-24, 1), (-8, 2), (12, 2), (-4, 1)), 1):
