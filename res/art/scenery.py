@@ -207,15 +207,22 @@ def lawn():
 
 # --- a single letter in the mailbox
 
-def post():
-    wide, high = 392, 136
+def post(wide=392):
+    high = 136
     hills = path(f'M0,82 Q110,54 220,76 T{wide},66 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,100 Q190,84 {wide},98 V{high} H0Z', '#aed982', '#8bb971', 1.8)
-    return framed(wide, high, 14, day(wide, high) + cloud(90, 30, .7, '#ffffff') + cloud(330, 26, .6, '#ffffff') + hills
-        + green.at(40, 110, green.broad_tree('#7cc96a'), .9) + green.at(356, 108, green.round_tree('#f2a6bd'), .9) + green.at(300, 126, green.flowers((RED, GOLD, '#ffffff')), 1)
-        + somebody(4001, 236, 126, 1.2, hands=((9, 21), (0, 0))))
+    return framed(wide, high, 14, day(wide, high) + cloud(90, 30, .7, '#ffffff') + cloud(wide - 62, 26, .6, '#ffffff') + hills
+        + green.at(40, 110, green.broad_tree('#7cc96a'), .9) + green.at(wide - 36, 108, green.round_tree('#f2a6bd'), .9) + green.at(wide - 92, 126, green.flowers((RED, GOLD, '#ffffff')), 1)
+        + somebody(4001, wide - 156, 126, 1.2, hands=((9, 21), (0, 0))))
+
+
+def sending():
+    """And the letter flies to a neighbour."""
+    flight = path('M176,92 Q262,26 342,74', stroke='#ffffff', width=4, stroke_dasharray='.1 11')
+    return post(520) + group(cottage(3, False), transform='translate(116,112) scale(1.1)') + flight + glyph('✉️', 250, 52, 40)
 
 
 picture('scenery/post', 392, 136, post)
+picture('scenery/sending', 520, 136, sending)
 
 
 # --- news are read out before the hospital

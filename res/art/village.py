@@ -117,6 +117,19 @@ def invitation():
 picture('union/invitation', 380, 572, invitation)
 
 
+def street():
+    """Where the members live, behind the union's name."""
+    wide, high = 424, 88
+    sky = tag('defs', fall('sky', '#a4dbf8', '#e8f6fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
+    lawn = path(f'M0,62 Q210,46 {wide},62 V{high} H0Z', '#aed982', '#86b06b', 1.6)
+    homes = ''.join(group(cottage(number, False), transform=f'translate({x},{y}) scale(.8)') for number, x, y in ((3, 112, 72), (1, 196, 68), (5, 280, 68), (4, 366, 72)))
+    trees = ''.join(green.at(x, 74, tree, .7) for x, tree in ((26, green.broad_tree('#7cc96a')), (238, green.round_tree('#f2a6bd')), (410, green.fir('#66b37d'))))
+    return framed(wide, high, 14, sky + lawn + homes + trees)
+
+
+picture('union/street', 424, 88, street)
+
+
 def picnic(x, y):
     """Somebody has brought a cake."""
     cloth = [(x - 58, y), (x, y - 27), (x + 58, y), (x, y + 27)]
