@@ -75,7 +75,8 @@ picture('hud/plate', 60, 62, lambda: f'<g transform="scale(.6)">{button(GEM, "",
 
 
 # And those at the right edge, on one band.
-picture('hud/edge', 60, 60, plate(1, 1, 58, 58, 26, '#2f2b45', '#ffffff', 1.6, fill_opacity=.4, stroke_opacity=.5), 28)
+picture('hud/edge', 64, 66, plate(2, 4, 60, 60, 26, shade('#eef3f8', .78), width=2.2) + plate(2, 2, 60, 58, 26, '#f6f9fc', width=2.2)
+    + plate(4.6, 4.6, 54.8, 52.8, 23.4, 'none', '#ffffff', 2), (28, 28, 28, 32))
 
 
 def ringing():
