@@ -117,17 +117,17 @@ def invitation():
 picture('union/invitation', 380, 572, invitation)
 
 
-def street():
-    """Where the members live, behind the union's name."""
+def outskirts():
+    """Behind the union's name: so there is more sky than town."""
     wide, high = 424, 88
-    sky = tag('defs', fall('sky', '#a4dbf8', '#e8f6fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
-    lawn = path(f'M0,62 Q210,46 {wide},62 V{high} H0Z', '#aed982', '#86b06b', 1.6)
-    homes = ''.join(group(cottage(number, False), transform=f'translate({x},{y}) scale(.8)') for number, x, y in ((3, 112, 72), (1, 196, 68), (5, 280, 68), (4, 366, 72)))
-    trees = ''.join(green.at(x, 74, tree, .7) for x, tree in ((26, green.broad_tree('#7cc96a')), (238, green.round_tree('#f2a6bd')), (410, green.fir('#66b37d'))))
-    return framed(wide, high, 14, sky + lawn + homes + trees)
+    sky = tag('defs', fall('sky', '#b9e4fa', '#f1fafd')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
+    hills = path(f'M0,76 Q110,58 220,72 T{wide},64 V{high} H0Z', '#c9e6a6', '#9cc383', 1.4) + path(f'M0,84 Q190,70 {wide},82 V{high} H0Z', '#aed982', '#8bb971', 1.6)
+    trees = ''.join(green.at(x, y, tree, size) for x, y, tree, size in ((238, 83, green.round_tree('#f2a6bd'), .36), (262, 80, green.broad_tree('#7cc96a'), .42),
+        (280, 82, green.fir('#66b37d'), .36), (412, 82, green.broad_tree('#86cc6c'), .42)))
+    return framed(wide, high, 14, sky + hills + trees)
 
 
-picture('union/street', 424, 88, street)
+picture('union/outskirts', 424, 88, outskirts)
 
 
 def picnic(x, y):
