@@ -20,11 +20,10 @@ def cloud(x, y, size, alpha=1):
         + path('M-46,14 Q-66,12 -58,-4 Q-52,6 -36,4 Q-10,12 20,4 Q44,8 60,-4 Q66,14 42,14Z', '#dcecf8', 'none', 0) + '</g>')
 
 
-def sun(x, y, r, rays=12, lowest=180):
-    """`lowest`: beams point no farther away from the sky, in degrees."""
+def sun(x, y, r, rays=12):
     beams = ''.join(
         path(f'M0,{-r * 1.22:.0f} L{-r * .16:.0f},{-r * 1.5:.0f} Q0,{-r * 1.66:.0f} {r * .16:.0f},{-r * 1.5:.0f}Z', GOLD, width=2,
-            transform=f'rotate({i * 360 / rays})') for i in range(rays) if min(i, rays - i) * 360 / rays <= lowest)
+            transform=f'rotate({i * 360 / rays})') for i in range(rays))
     return (f'<g transform="translate({x},{y})">{beams}' + disc(0, 0, r, GOLD, width=2.6)
         + path(f'M{-r * .62:.0f},{-r * .3:.0f} Q{-r * .4:.0f},{-r * .72:.0f} {r * .08:.0f},{-r * .74:.0f}', stroke='#ffffff', width=r / 9,
             stroke_opacity=.8) + '</g>')
@@ -171,13 +170,15 @@ def account_scene():
 
 
 def loading_scene():
-    """The sun rises behind the emblem, and those who wait stand at the edges, so that the tip can be read."""
+    """The hospital at sunrise. Before it there is room for a syringe and a tip: those who wait stand at the edges."""
     sky, lawn = country(True)
-    people = (someone(300300, 330, 604, 1.5, CHEER) + someone(303300, 406, 616, 1.5) + someone(3007, 1048, 612, 1.6, WAVE, True)
-        + someone(306700, 1124, 604, 1.5, Pose(), True))
-    return (sky + cloud(320, 170, 1.2, .9) + cloud(1190, 130, 1.1, .9) + lawn
-        + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3))) + people
-        + flower_beds((240, 622), (1216, 620), (96, 604), (1350, 610)))
+    house = f'<g transform="translate(716,-14) scale(.86)">{hospital(0, 518, 1.34, "")}</g>'
+    way = path(f'M812,414 L838,428 C870,446 830,520 640,{HIGH + 4} H1000 C990,540 930,446 878,408 L852,392Z', '#f3e6cc', width=2)
+    people = (someone(300300, 330, 604, 1.5, CHEER) + someone(303300, 402, 616, 1.5) + someone(5001, 268, 612, 1.5, WAVE) + someone(3007, 1048, 612, 1.6, WAVE, True)
+        + someone(306700, 1124, 604, 1.5, Pose(), True) + someone(4001, 1190, 614, 1.6, CHEER, True))
+    return (sky + sun(1052, 268, 40) + cloud(320, 190, 1.1, .9) + cloud(1230, 150, 1.1, .9) + village() + lawn + meadow()
+        + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3))) + way + house + people
+        + flower_beds((470, 470), (1010, 470), (96, 604), (1350, 610)))
 
 
 # How wide the letters of the name are, in thousandths of their size; a Chinese one is as wide as high.
@@ -237,11 +238,6 @@ def ribbon(text):
     return band + words(200, 144, text, 23, '#ffffff', shade(RED, .6), letter_spacing=3)
 
 
-def emblem():
-    """The sun comes up behind the middle of the house."""
-    return sun(197, 46, 44, 16, 70) + hospital(190, 118, .44)
-
-
 def quarter(scene, i):
     return f'<g transform="translate({-(i % 2) * WIDE // 2},{-(i // 2) * HIGH // 2})">{scene()}</g>'
 
@@ -266,7 +262,6 @@ for i in range(8):
     picture(f'login/flag_{i + 1}', 42, 46, banner(i / 8))
 for i, hand in enumerate(((5, 21), (8, 17))):
     picture(f'login/doctor_{i + 1}', 90, 140, lambda hand=hand: someone(3001, 45, 130, 1.75, replace(WAVE, hands=(hand, (0, 0)))))
-picture('login/emblem', 520, 250, lambda: f'<g transform="translate(-16,48) scale(1.4)">{emblem()}</g>')
 sheet('login/loading_hospital_name',
     lambda: [(f'loading_{i + 1:04}', 400, 120, f'<g transform="translate(16,13)">{title(.92, i)}</g>') for i in range(23)])
 
