@@ -194,6 +194,19 @@ def pedestal():
 picture('scenery/pedestal', 254, 160, pedestal)
 
 
+# --- a free bed in the dormitory stands in a room with the lamp on
+
+def bedroom():
+    wide, high, floor = 259, 216, 150
+    lamp = (disc(226, 92, 46, '#fff3b0', 'none', 0, fill_opacity=.5) + plate(212, 116, 30, 38, 4, WOOD, width=1.8) + path('M216,134 H238', width=1.4) + path('M227,116 v-12', width=4)
+        + path('M214,104 L219,86 H235 L240,104Z', GOLD, width=1.8))
+    rug = oval(126, 171, 96, 13, shade(BLUE, .85), OUTLINE, 1.6) + oval(126, 169, 96, 13, shade(BLUE, 1.3), OUTLINE, 1.6) + oval(126, 169, 84, 9, 'none', '#ffffff', 1.8)
+    return framed(wide, high, 14, indoors(wide, high, floor, '#e6e2f7', '#d6d0ef') + bunting(-6, 3, wide + 12, 10) + rug + lamp)
+
+
+picture('scenery/bedroom', 259, 216, bedroom)
+
+
 # --- a room alone on the lawn
 
 def lawn():
