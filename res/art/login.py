@@ -166,7 +166,7 @@ def account_scene():
         + someone(307300, 1262, 590, 1.6, WAVE, True) + someone(308500, 1330, 604, 1.5, Pose(), True))
     return (sky + sun_in_the_sky(1124, 92) + cloud(250, 214, .9, .9) + cloud(930, 90, .9, .9) + cloud(1330, 190, 1.1, .9) + village() + lawn + meadow()
         + trees(((140, 486, 1.5), (60, 500, 1.4), (1236, 478, 1.4), (1330, 492, 1.6), (1400, 500, 1.3)))
-        + house_and_way(506) + crowd + flower_beds((196, 616), (90, 596), (1190, 622), (1400, 622)))
+        + house_and_way(506) + crowd + flower_beds((196, 616), (90, 596), (1400, 622)))
 
 
 def loading_scene():
