@@ -222,7 +222,8 @@ void SeasonPassView::goToFirstGift() {
     };
     while (done < last && isDone(done + 1)) ++done;
     if (done)
-        widget<engine::List>(window_, "track").scrollTo({step_width * static_cast<float>(done) + step_width / 2, 0});
+        widget<engine::List>(window_, "track")
+            .scrollTo({step_width * static_cast<float>(done) + step_width / 2, 0});
 }
 
 void SeasonPassView::claimAll() {
