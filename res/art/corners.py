@@ -62,7 +62,6 @@ def button(colour, drawing, pressed):
 IDLE = ('window_button_iphone', 'chat/chat_menu')
 
 
-
 def band(wide, high):
     """What stands between the corners has an edge of its own."""
     return (plate(2, 4, wide - 4, high - 6, 26, shade('#eef3f8', .78), width=2.2) + plate(2, 2, wide - 4, high - 8, 26, '#f6f9fc', width=2.2)
@@ -87,8 +86,6 @@ for name, size, colour, draw in BUTTONS:
 
 # What comes and goes stands on a plate like the chat's.
 picture('hud/plate', 60, 62, lambda: f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
-
-
 picture('hud/edge', 64, 66, lambda: band(64, 66), (28, 28, 28, 32))
 
 
