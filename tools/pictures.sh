@@ -36,6 +36,7 @@ done | xargs -P "${JOBS:-$(nproc)}" -L 1 bash -c 'play "$@"' play
 # All of a folder at a glance, where ImageMagick is installed.
 if command -v montage >/dev/null; then
     for dir in "$out"/*/; do
-        montage -label '%t' "$dir*.png[480x]" -geometry +6+6 "${dir%/}.png"
+        # Named by its file: of all others, not every machine finds one.
+        montage -font /usr/share/fonts/truetype/noto/NotoSans-Regular.ttf -label '%t' "$dir*.png[480x]" -geometry +6+6 "${dir%/}.png"
     done
 fi

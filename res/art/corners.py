@@ -61,17 +61,32 @@ def button(colour, drawing, pressed):
 # Behind these there may be nothing yet.
 IDLE = ('window_button_iphone', 'chat/chat_menu')
 
+
+def band(wide, high):
+    """What stands between the corners has an edge of its own."""
+    return (plate(2, 4, wide - 4, high - 6, 26, shade('#eef3f8', .78), width=2.2) + plate(2, 2, wide - 4, high - 8, 26, '#f6f9fc', width=2.2)
+        + plate(4.6, 4.6, wide - 9.2, high - 13.2, 23.4, 'none', '#ffffff', 2))
+
+
+def corner(name, size, look):
+    """The chat stands alone, and brings its band along."""
+    drawing = lambda: f'<g transform="scale({size / 100})">{look()}</g>'
+    if name.startswith('chat/'):
+        picture(name, size + 12, size + 14, lambda: band(size + 12, size + 14) + group(drawing(), transform='translate(6,5)'))
+    else:
+        picture(name, size, size + 2, drawing)
+
+
 for name, size, colour, draw in BUTTONS:
     for ending, pressed in (('n', False), ('c', True)):
-        picture(f'{name}_{ending}', size, size + 2,
-            lambda size=size, colour=colour, draw=draw, pressed=pressed: f'<g transform="scale({size / 100})">{button(colour, draw(), pressed)}</g>')
+        corner(f'{name}_{ending}', size, lambda colour=colour, draw=draw, pressed=pressed: button(colour, draw(), pressed))
     if name in IDLE:
-        picture(f'{name}_g', size, size + 2, lambda size=size, draw=draw:
-            f'<g transform="scale({size / 100})">{button("#b9bdcb", group(draw(), opacity=.6), False)}</g>')
+        corner(f'{name}_g', size, lambda draw=draw: button('#b9bdcb', group(draw(), opacity=.6), False))
 
 
 # What comes and goes stands on a plate like the chat's.
 picture('hud/plate', 60, 62, lambda: f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
+picture('hud/edge', 64, 66, lambda: band(64, 66), (28, 28, 28, 32))
 
 
 def ringing():

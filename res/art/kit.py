@@ -75,7 +75,8 @@ for name, colour, mark in (('close', RED, CROSS), ('back', ORANGE, BACK), ('plus
     picture(f'kit/{name}_pressed', 52, 54, round_button(shade(colour, .94), mark, True))
 
 picture('kit/window', 128, 128, window(), (40, 40, 40, 46))
-picture('kit/page', 64, 64, plate(1.6, 1.6, 60.8, 60.8, 18, CARD, OUTLINE, 2.4) + plate(4.6, 4.6, 54.8, 54.8, 15, 'none', '#f0e4cc', 1.6), 24)
+# Warmer than the cards that lie on it.
+picture('kit/page', 64, 64, plate(1.6, 1.6, 60.8, 60.8, 18, '#fdefd6', OUTLINE, 2.4) + plate(4.6, 4.6, 54.8, 54.8, 15, 'none', '#fff9ec', 1.8), 24)
 # The sign at the hospital's gate, on its two posts.
 POSTS = ''.join(plate(x, 38, 8, 22, 2, '#a9744f', width=2) for x in (22, 70))
 picture('kit/sign', 100, 61,

@@ -20,11 +20,10 @@ def cloud(x, y, size, alpha=1):
         + path('M-46,14 Q-66,12 -58,-4 Q-52,6 -36,4 Q-10,12 20,4 Q44,8 60,-4 Q66,14 42,14Z', '#dcecf8', 'none', 0) + '</g>')
 
 
-def sun(x, y, r, rays=12, lowest=180):
-    """`lowest`: beams point no farther away from the sky, in degrees."""
+def sun(x, y, r, rays=12):
     beams = ''.join(
         path(f'M0,{-r * 1.22:.0f} L{-r * .16:.0f},{-r * 1.5:.0f} Q0,{-r * 1.66:.0f} {r * .16:.0f},{-r * 1.5:.0f}Z', GOLD, width=2,
-            transform=f'rotate({i * 360 / rays})') for i in range(rays) if min(i, rays - i) * 360 / rays <= lowest)
+            transform=f'rotate({i * 360 / rays})') for i in range(rays))
     return (f'<g transform="translate({x},{y})">{beams}' + disc(0, 0, r, GOLD, width=2.6)
         + path(f'M{-r * .62:.0f},{-r * .3:.0f} Q{-r * .4:.0f},{-r * .72:.0f} {r * .08:.0f},{-r * .74:.0f}', stroke='#ffffff', width=r / 9,
             stroke_opacity=.8) + '</g>')
@@ -129,30 +128,57 @@ def village():
     return trees + ''.join(house(*one) for one in ((330, 406, .9, '#f6a98f'), (362, 404, 1.05, '#8fc6e6'), (392, 410, .85, '#f4c987'), (1086, 410, .95, '#f4c987'), (1116, 404, 1.1, '#f6a98f'), (1142, 402, .8, '#b9a3dd')))
 
 
+def meadow():
+    """The lawn in stripes, as it is mown."""
+    return ''.join(path(f'M-4,{y} C380,{y - 30} 1060,{y - 30} {WIDE + 4},{y} V{y + 32} C1060,{y + 6} 380,{y + 6} -4,{y + 32}Z', '#c3e89a', 'none', 0,
+        fill_opacity=.6) for y in (500, 566, 632))
+
+
+def sun_in_the_sky(x, y):
+    return ''.join(disc(x, y, r, '#fff6cf', 'none', 0, fill_opacity=.15) for r in (150, 112, 80)) + sun(x, y, 44)
+
+
+def house_and_way(x, top=None):
+    """The middle of the house is at `x`; its way leads to whoever looks."""
+    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((96, 520, (PINK, '#ffffff')), (122, 552, (GOLD, '#ffffff', RED)), (230, 514, (RED, GOLD)), (246, 548, (PINK, '#ffffff', GOLD))))
+    way = path(f'M114,498 L141,512 C168,526 134,592 44,{HIGH + 4} H200 C244,596 250,522 184,490 L156,476Z', '#f3e6cc', width=2)
+    return f'<g transform="translate({x},0)">{way}{hospital(0, 518, 1.34, top)}{border}</g>'
+
+
+def flower_beds(*places):
+    return ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in places)
+
+
 def login_scene():
     sky, lawn = country()
-    glow = ''.join(disc(1100, 150, r, '#fff6cf', 'none', 0, fill_opacity=.15) for r in (150, 112, 80))
-    meadow = ''.join(path(f'M-4,{y} C380,{y - 30} 1060,{y - 30} {WIDE + 4},{y} V{y + 32} C1060,{y + 6} 380,{y + 6} -4,{y + 32}Z', '#c3e89a', 'none', 0, fill_opacity=.6) for y in (500, 566, 632))
-    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((812, 520, (PINK, '#ffffff')), (838, 552, (GOLD, '#ffffff', RED)), (946, 514, (RED, GOLD)), (962, 548, (PINK, '#ffffff', GOLD))))
-    way = path(f'M830,498 L857,512 C884,526 850,592 760,{HIGH + 4} H916 C960,596 966,522 900,490 L872,476Z', '#f3e6cc', width=2)
     crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER)
         + someone(300600, 362, 594, 1.5) + someone(308500, 1022, 566, 1.5, Pose(), True) + someone(307300, 1098, 590, 1.6, WAVE, True)
         + someone(302400, 956, 604, 1.7, CHEER, True) + someone(304700, 1164, 572, 1.5, Pose(), True))
-    return (sky + glow + sun(1100, 150, 44) + cloud(660, 70, .8, .9) + village() + lawn + meadow
-        + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3))) + way
-        + hospital(716, 518, 1.34, '') + border + crowd
-        + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2)
-            for x, y in ((214, 582), (1240, 622), (90, 596), (1350, 610))))
+    return (sky + sun_in_the_sky(1100, 150) + cloud(660, 70, .8, .9) + village() + lawn + meadow()
+        + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
+        + house_and_way(716, '') + crowd + flower_beds((214, 582), (1240, 622), (90, 596), (1350, 610)))
+
+
+def account_scene():
+    """The same morning, from a few steps to the right: there the player signs in."""
+    sky, lawn = country()
+    crowd = (someone(5001, 346, 566, 1.5, WAVE) + someone(4001, 410, 588, 1.62, CHEER) + someone(300600, 290, 598, 1.5) + someone(3001, 472, 606, 1.6, WAVE)
+        + someone(307300, 1262, 590, 1.6, WAVE, True) + someone(308500, 1330, 604, 1.5, Pose(), True))
+    return (sky + sun_in_the_sky(1124, 92) + cloud(250, 214, .9, .9) + cloud(930, 90, .9, .9) + cloud(1330, 190, 1.1, .9) + village() + lawn + meadow()
+        + trees(((140, 486, 1.5), (60, 500, 1.4), (1236, 478, 1.4), (1330, 492, 1.6), (1400, 500, 1.3)))
+        + house_and_way(506) + crowd + flower_beds((196, 616), (90, 596), (1400, 622)))
 
 
 def loading_scene():
-    """The sun rises behind the emblem, and those who wait stand at the edges, so that the tip can be read."""
+    """The hospital at sunrise. Before it there is room for a syringe and a tip: those who wait stand at the edges."""
     sky, lawn = country(True)
-    people = (someone(300300, 330, 604, 1.5, CHEER) + someone(303300, 406, 616, 1.5) + someone(3007, 1048, 612, 1.6, WAVE, True)
-        + someone(306700, 1124, 604, 1.5, Pose(), True))
-    return (sky + cloud(320, 170, 1.2, .9) + cloud(1190, 130, 1.1, .9) + lawn
-        + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3))) + people
-        + ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in ((240, 622), (1216, 620), (96, 604), (1350, 610))))
+    house = f'<g transform="translate(716,-14) scale(.86)">{hospital(0, 518, 1.34, "")}</g>'
+    way = path(f'M812,414 L838,428 C870,446 830,520 640,{HIGH + 4} H1000 C990,540 930,446 878,408 L852,392Z', '#f3e6cc', width=2)
+    people = (someone(300300, 330, 604, 1.5, CHEER) + someone(303300, 402, 616, 1.5) + someone(5001, 268, 612, 1.5, WAVE) + someone(3007, 1048, 612, 1.6, WAVE, True)
+        + someone(306700, 1124, 604, 1.5, Pose(), True) + someone(4001, 1190, 614, 1.6, CHEER, True))
+    return (sky + sun(1052, 268, 40) + cloud(320, 190, 1.1, .9) + cloud(1230, 150, 1.1, .9) + village() + lawn + meadow()
+        + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3))) + way + house + people
+        + flower_beds((470, 470), (1010, 470), (96, 604), (1350, 610)))
 
 
 # How wide the letters of the name are, in thousandths of their size; a Chinese one is as wide as high.
@@ -212,18 +238,13 @@ def ribbon(text):
     return band + words(200, 144, text, 23, '#ffffff', shade(RED, .6), letter_spacing=3)
 
 
-def emblem():
-    """The sun comes up behind the middle of the house."""
-    return sun(197, 46, 44, 16, 70) + hospital(190, 118, .44)
-
-
 def quarter(scene, i):
     return f'<g transform="translate({-(i % 2) * WIDE // 2},{-(i // 2) * HIGH // 2})">{scene()}</g>'
 
 
-SCENES = {'login': login_scene, 'loading': loading_scene}
-for i in range(4):
-    picture(f'loginserver/login_server_bg_{i + 1}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['login'], i))
+for name, scene in (('loginserver/login_server_bg_{}', login_scene), ('login/loading_0{}', loading_scene), ('login/account_{}', account_scene)):
+    for i in range(4):
+        picture(name.format(i + 1), WIDE // 2, HIGH // 2, lambda scene=scene, i=i: quarter(scene, i))
 
 
 def banner(moment):
@@ -241,10 +262,6 @@ for i in range(8):
     picture(f'login/flag_{i + 1}', 42, 46, banner(i / 8))
 for i, hand in enumerate(((5, 21), (8, 17))):
     picture(f'login/doctor_{i + 1}', 90, 140, lambda hand=hand: someone(3001, 45, 130, 1.75, replace(WAVE, hands=(hand, (0, 0)))))
-for i in range(4):
-    picture(f'login/loading_{i + 1:02}', WIDE // 2, HIGH // 2, lambda i=i: quarter(SCENES['loading'], i))
-picture('login/loading_hospital', 400, 200, lambda: f'<g transform="translate(0,44)">{emblem()}{ribbon("SUNNY HOSPITAL")}</g>')
-picture('login/emblem', 520, 250, lambda: f'<g transform="translate(-16,48) scale(1.4)">{emblem()}</g>')
 sheet('login/loading_hospital_name',
     lambda: [(f'loading_{i + 1:04}', 400, 120, f'<g transform="translate(16,13)">{title(.92, i)}</g>') for i in range(23)])
 

@@ -179,6 +179,34 @@ def applause():
     return framed(wide, high, 16, sky + rays + path(f'M0,106 Q250,88 {wide},106 V{high} H0Z', '#aed982', '#86b06b', 1.6) + bunting(-6, 2, 512, 17) + people)
 
 
+# --- what somebody has chosen to do stands on a pedestal
+
+def pedestal():
+    wide, high = 254, 160
+    rays = ''.join(path('M127,96 L%.0f,%.0f L%.0f,%.0fZ' % tuple(v for turn in (-7, 7) for v in (127 + 300 * cos(radians(angle + turn)), 96 - 300 * sin(radians(angle + turn)))),
+        '#fff6cf', 'none', 0, fill_opacity=.6) for angle in range(0, 181, 30))
+    sky = tag('defs', fall('sky', '#8fd0f5', '#e9f7fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
+    foot = oval(127, 146, 76, 11, '#2b2b4a', 'none', 0, fill_opacity=.14) + plate(58, 128, 138, 18, 6, WOOD, width=1.8) + plate(66, 118, 122, 14, 5, shade(WOOD, 1.2), width=1.8)
+    return framed(wide, high, 14, sky + rays + path(f'M0,124 Q127,106 {wide},124 V{high} H0Z', '#aed982', '#86b06b', 1.6) + green.at(24, 142, green.round_tree('#f2a6bd'), .8)
+        + green.at(230, 142, green.broad_tree('#7cc96a'), .8) + bunting(-6, 2, wide + 12, 9) + foot)
+
+
+picture('scenery/pedestal', 254, 160, pedestal)
+
+
+# --- a free bed in the dormitory stands in a room with the lamp on
+
+def bedroom():
+    wide, high, floor = 259, 216, 150
+    lamp = (disc(226, 92, 46, '#fff3b0', 'none', 0, fill_opacity=.5) + plate(212, 116, 30, 38, 4, WOOD, width=1.8) + path('M216,134 H238', width=1.4) + path('M227,116 v-12', width=4)
+        + path('M214,104 L219,86 H235 L240,104Z', GOLD, width=1.8))
+    rug = oval(126, 171, 96, 13, shade(BLUE, .85), OUTLINE, 1.6) + oval(126, 169, 96, 13, shade(BLUE, 1.3), OUTLINE, 1.6) + oval(126, 169, 84, 9, 'none', '#ffffff', 1.8)
+    return framed(wide, high, 14, indoors(wide, high, floor, '#e6e2f7', '#d6d0ef') + bunting(-6, 3, wide + 12, 10) + rug + lamp)
+
+
+picture('scenery/bedroom', 259, 216, bedroom)
+
+
 # --- a room alone on the lawn
 
 def lawn():
@@ -192,15 +220,22 @@ def lawn():
 
 # --- a single letter in the mailbox
 
-def post():
-    wide, high = 392, 136
+def post(wide=392):
+    high = 136
     hills = path(f'M0,82 Q110,54 220,76 T{wide},66 V{high} H0Z', '#c9e6a6', '#9cc383', 1.6) + path(f'M0,100 Q190,84 {wide},98 V{high} H0Z', '#aed982', '#8bb971', 1.8)
-    return framed(wide, high, 14, day(wide, high) + cloud(90, 30, .7, '#ffffff') + cloud(330, 26, .6, '#ffffff') + hills
-        + green.at(40, 110, green.broad_tree('#7cc96a'), .9) + green.at(356, 108, green.round_tree('#f2a6bd'), .9) + green.at(300, 126, green.flowers((RED, GOLD, '#ffffff')), 1)
-        + somebody(4001, 236, 126, 1.2, hands=((9, 21), (0, 0))))
+    return framed(wide, high, 14, day(wide, high) + cloud(90, 30, .7, '#ffffff') + cloud(wide - 62, 26, .6, '#ffffff') + hills
+        + green.at(40, 110, green.broad_tree('#7cc96a'), .9) + green.at(wide - 36, 108, green.round_tree('#f2a6bd'), .9) + green.at(wide - 92, 126, green.flowers((RED, GOLD, '#ffffff')), 1)
+        + somebody(4001, wide - 156, 126, 1.2, hands=((9, 21), (0, 0))))
+
+
+def sending():
+    """And the letter flies to a neighbour."""
+    flight = path('M176,92 Q262,26 342,74', stroke='#ffffff', width=4, stroke_dasharray='.1 11')
+    return post(520) + group(cottage(3, False), transform='translate(116,112) scale(1.1)') + flight + glyph('✉️', 250, 52, 40)
 
 
 picture('scenery/post', 392, 136, post)
+picture('scenery/sending', 520, 136, sending)
 
 
 # --- news are read out before the hospital

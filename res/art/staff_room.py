@@ -79,8 +79,15 @@ def stage(wide=176, high=210, lift=0):
 
 
 picture('staff/stage', 176, 210, stage)
-picture('staff/shelf', 256, 68, plate(1, 1, 254, 66, 10, WOOD, width=2.2) + path('M10,5 H246', stroke='#ffffff', width=2.6, stroke_opacity=.45)
-    + ''.join(plate(7 + i * 61, 8, 58, 54, 7, shade(WOOD, .72), width=1.7) for i in range(4)) + glyph('🪴', 219, 35, 38))
+def shelf():
+    """For what somebody wears, with a pot for their own piece; the narrow ones are for what they learn."""
+    wide = 416
+    gear = ''.join(plate(7 + i * 61, 8, 58, 54, 7, shade(WOOD, .72), width=1.7) for i in range(4))
+    books = ''.join(plate(258 + i * 38.4, 8, 35.4, 54, 6, shade(WOOD, .86), width=1.6) + group(glyph('📖', 275.7 + i * 38.4, 35, 22), opacity=.28) for i in range(4))
+    return plate(1, 1, wide - 2, 66, 10, WOOD, width=2.2) + path(f'M10,5 H{wide - 10}', stroke='#ffffff', width=2.6, stroke_opacity=.45) + gear + glyph('🪴', 219, 35, 38) + books
+
+
+picture('staff/shelf', 416, 68, shelf)
 
 
 def certificate(earned):

@@ -3,7 +3,7 @@ from math import atan2, pi, sin
 
 from studio import sun
 from studio.easel import picture, table
-from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, group, mix, oval, path,
+from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, glyph, group, mix, oval, path,
     plate, polygon, shade, star_points, words)
 from studio.iso import Space
 
@@ -264,7 +264,7 @@ def free_place():
     worn = ''.join(oval(x, y, r, r * .6, shade(asphalt, .93)) for x, y, r in ((44, 150, 15), (112, 60, 11), (104, 170, 9)))
     return (plate(1.4, 3, wide - 2.8, high - 4.6, 15, shade(asphalt, .76), width=2) + plate(1.4, 1.4, wide - 2.8, high - 7, 15, asphalt, width=2) + worn
         + path(f'M14,{high - 20} V16 H{wide - 14} V{high - 20}', stroke=WHITE, width=5, stroke_linecap='butt')
-        + plate(wide / 2 - 27, 42, 54, 54, 12, WHITE, 'none', 0, fill_opacity=.85) + words(wide / 2, 85, 'P', 46, BLUE))
+        + plate(wide / 2 - 20, 24, 40, 40, 10, WHITE, 'none', 0, fill_opacity=.9) + words(wide / 2, 56, 'P', 34, BLUE) + group(glyph('🚗', wide / 2, 110, 96), opacity=.32))
 
 
 picture('vehicles/vehicles_cone', 48, 50, cone())

@@ -74,13 +74,12 @@ FRIENDS = ((3001, 27, 142, 'wave'), (300300, 62, 152, 'both'), (4001, 98, 144, '
     (3005, 277, 142, 'wave'))
 
 
-def clubhouse():
-    wide, high = 304, 164
-    sky = tag('defs', fall('sky', '#a4dbf8', '#e8f6fb')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
+def clubhouse_scene(wide, high, top=0):
+    """With `top` points more of sky above it."""
     clouds = ''.join(path('M-34,8 Q-42,-4 -26,-8 Q-20,-24 -2,-18 Q12,-28 22,-12 Q40,-12 36,8Z', '#ffffff', 'none', 0, fill_opacity=.9,
         transform=f'translate({x},{y}) scale(.6)')
         for x, y in ((38, 30), (268, 26)))
-    lawn = path(f'M0,102 Q150,80 {wide},102 V{high} H0Z', '#aed982', '#86b06b', 1.6)
+    lawn = path(f'M-20,102 Q150,80 {wide + 20},102 V{high} H-20Z', '#aed982', '#86b06b', 1.6)
     wall = plate(-58, -54, 116, 54, 3, '#fff3dc', width=2) + ''.join(path(f'M-57,{y} H57', stroke='#ecd3a4', width=1.4) for y in (-44, -33, -22, -11))
     roof = path('M-70,-50 L0,-92 L70,-50Z', GREEN, width=2.2) + path('M-56,-53 L0,-86.5 L8,-82', stroke='#ffffff', width=2.4, stroke_opacity=.55)
     door = path('M-14,0 V-24 Q-14,-36 0,-36 Q14,-36 14,-24 V0Z', WOOD, width=1.8) + path('M0,-36 V0', width=1.3) + disc(-4, -15, 1.6, GOLD,
@@ -92,10 +91,43 @@ def clubhouse():
         pose = Pose(mood='happy', hands=((7, 21), (-7, 21)) if mood == 'both' else ((9, 21), (0, 0)), rise=3 if mood == 'both' else 0)
         turned = ' scale(-1,1)' if x > 152 else ''
         people += group(shadow(12), figure(look, pose), transform=f'translate({x},{y}) scale(1.05){turned}')
-    return framed(wide, high, 16, sky + clouds + lawn + group(house, transform='translate(152,134) scale(1.2)') + bunting(-6, 4, 316, 12) + people)
+    sky = tag('defs', fall('sky', '#a4dbf8', '#e8f6fb')) + plate(-20, -top, wide + 40, 120 + top, 0, 'url(#sky)', 'none', 0)
+    return sky + clouds + lawn, group(house, transform='translate(152,134) scale(1.2)'), people
+
+
+def clubhouse():
+    wide, high = 304, 164
+    country, house, people = clubhouse_scene(wide, high)
+    return framed(wide, high, 16, country + house + bunting(-6, 4, 316, 12) + people)
 
 
 picture('union/clubhouse', 304, 164, clubhouse)
+
+
+def invitation():
+    """The same, from the garden gate: whoever belongs to no union yet stands before it."""
+    wide, high, size = 380, 572, 1.22
+    country, house, people = clubhouse_scene(304, 480, 80)
+    way = path(f'M176,262 Q178,330 96,400 Q40,460 60,{high + 4} H322 Q344,460 286,400 Q206,330 208,262Z', '#f6e8c9', '#d9c498', 1.8)
+    scene = group(country, transform=f'translate(4,92) scale({size})') + way + group(house, people, transform=f'translate(4,92) scale({size})')
+    plants = ((20, 330, green.broad_tree('#7cc96a'), 1.1), (362, 326, green.round_tree('#f2a6bd'), 1.1), (28, 548, green.bush('#86cc6c', RED), 1.3), (352, 548, green.flowers((RED, GOLD, '#ffffff')), 1.3))
+    return framed(wide, high, 18, scene + bunting(-6, 6, wide + 12, 13) + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants))
+
+
+picture('union/invitation', 380, 572, invitation)
+
+
+def outskirts():
+    """Behind the union's name: so there is more sky than town."""
+    wide, high = 424, 88
+    sky = tag('defs', fall('sky', '#b9e4fa', '#f1fafd')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0)
+    hills = path(f'M0,76 Q110,58 220,72 T{wide},64 V{high} H0Z', '#c9e6a6', '#9cc383', 1.4) + path(f'M0,84 Q190,70 {wide},82 V{high} H0Z', '#aed982', '#8bb971', 1.6)
+    trees = ''.join(green.at(x, y, tree, size) for x, y, tree, size in ((238, 83, green.round_tree('#f2a6bd'), .36), (262, 80, green.broad_tree('#7cc96a'), .42),
+        (280, 82, green.fir('#66b37d'), .36), (412, 82, green.broad_tree('#86cc6c'), .42)))
+    return framed(wide, high, 14, sky + hills + trees)
+
+
+picture('union/outskirts', 424, 88, outskirts)
 
 
 def picnic(x, y):

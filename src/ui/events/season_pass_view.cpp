@@ -24,6 +24,7 @@
 #include "engine/widgets/scroll.h"
 #include "ui/events/season_pass_premium.h"
 #include "ui/help/window_help.h"
+#include "ui/staff/staff_facts.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Button;
@@ -37,7 +38,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/superpass_ui.layout";
 constexpr int rewards_tab = 1, quests_tab = 2;
-constexpr float step_width = 150;
+constexpr float step_width = 128;
 
 SeasonPass& pass() {
     return SeasonPass::getInstance();
@@ -66,7 +67,9 @@ SeasonPassView::SeasonPassView(Panel& window)
     engine::spriteFrames().load("superpass/rewards_big.plist");
     explainWith(widget<Button>(window, "help"), help, lines);
     widget<Button>(window, "go_premium").onClick([&window] { offerPremium(window); });
-    widget<Button>(window, "colleague").onClick([this] { staff_.show(window_); });
+    for (const char* name : {"colleague", "prize"})
+        widget<Button>(window, name).onClick([this] { staff_.show(window_); });
+    widget<Label>(window, "last").setText(std::to_string(season_pass::levels));
     widget<Button>(window, "claim_all").onClick([this] { claimAll(); });
     makeTrack();
     changed_ = pass().changed.listen([this] { showAll(); });
@@ -173,6 +176,8 @@ void SeasonPassView::showTrack() {
     window_.find("colleague")
         ->setVisible(pass().isPremium() && !pass().isClaimed(Track::premium, season_pass::levels));
     widget<Button>(window_, "claim_all").setEnabled(pass().claimable() > 0);
+    if (const auto* const kind = EmployeeRow::get(pass().staff().front()))
+        widget<Sprite>(window_, "portrait").setImage(fullPortraitOf(*kind));
 }
 
 void SeasonPassView::showGift(int level, Track track) {
@@ -217,7 +222,8 @@ void SeasonPassView::goToFirstGift() {
     };
     while (done < last && isDone(done + 1)) ++done;
     if (done)
-        widget<engine::List>(window_, "track").scrollTo({step_width * static_cast<float>(done) + 76, 0});
+        widget<engine::List>(window_, "track")
+            .scrollTo({step_width * static_cast<float>(done) + step_width / 2, 0});
 }
 
 void SeasonPassView::claimAll() {

@@ -176,7 +176,11 @@ void MenuManager::setBtnVisible(int button, bool visible) {
 }
 
 void MenuManager::show(int button, bool visible) {
-    setVisible(item(button), visible);
+    Node* const node = item(button);
+    if (!node || node->visible() == visible) return;
+    node->setVisible(visible);
+    // Others stand below it.
+    hud_->arrange();
 }
 
 // --- What they do

@@ -77,6 +77,7 @@ void LoginFrame::begin(engine::Node& layer) {
     form_ = form;
     auto& background = widget<engine::Panel>(form, "background");
     coverScreen(background, background.size().width);
+    if (readsChinese()) widget<engine::Sprite>(form, "name").setImage("login/title.png");
     for (const auto& choice : server_choices) {
         widget<Button>(form, choice.widget).onClick([this, choice] {
             chooseServer(getlang(choice.name), choice.host);

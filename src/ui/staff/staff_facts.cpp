@@ -95,6 +95,10 @@ std::string portraitOf(const RosterMember& member) {
     return portrait(*member.kind, member.image());
 }
 
+std::string fullPortraitOf(const EmployeeRow& kind) {
+    return portrait(kind, kind.image_id, "model/proud/");
+}
+
 std::string fullPortraitOf(const RosterMember& member) {
     return portrait(*member.kind, member.image(), "model/proud/");
 }

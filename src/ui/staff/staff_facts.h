@@ -13,6 +13,7 @@ std::string portraitOf(const EmployeeRow& kind);
 // Whoever wears the best gear of its own may have a new look.
 std::string portraitOf(const RosterMember& member);
 // From head to foot.
+std::string fullPortraitOf(const EmployeeRow& kind);
 std::string fullPortraitOf(const RosterMember& member);
 // The name in its colour.
 void showName(engine::Label& label, const RosterMember& member);
