@@ -1,10 +1,11 @@
 #include "app/people/worth_signs.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <map>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "app/life/on_show.h"
 #include "app/map/heights.h"
@@ -26,43 +27,38 @@ constexpr float icon_size = 20;
 
 constexpr Color better{150, 240, 140, 255}, worse{255, 150, 140, 255}, same{225, 225, 235, 255};
 
-// Over the middle of a room, where nobody's face is, and nothing else is written.
-Point freePlace(Point middle, Size size, double seconds) {
-    std::array<Point, 7> places = {{{0, 0}, {0, 34}, {0, -34}, {44, 17}, {-44, 17}, {0, 62}, {0, 90}}};
-    for (Point& place : places) place = place + middle;
-    const int found = InSight::getInstance().stand(
-        {-size.width / 2, -size.height / 2, size.width, size.height}, places, seconds);
-    return places[static_cast<std::size_t>(std::max(found, 0))];
-}
-
-Node& write(Node& signs, Point place, const std::string& words, const TextStyle& style, const char* unit,
-            double seconds = 0) {
+// Over the middle of a room, if nobody's face is there.
+Node& write(Node& signs, Point place, const std::string& words, const TextStyle& style, const char* unit) {
     auto& sign = signs.add<Node>();
     auto& label = sign.add<Label>(words, style);
     label.setPosition({icon_size / 2, 0});
     auto& icon = sign.add<Sprite>(unit);
     icon.setScale(icon_size / std::max(icon.size().height, 1.f));
     icon.setPosition({-label.size().width / 2 - 4, 0});
-    sign.setPosition(freePlace(place, {label.size().width + icon_size, label.size().height}, seconds));
+    const float wide = label.size().width + icon_size, high = label.size().height;
+    std::vector<Point> places;
+    for (const Point aside : {Point{0, 0}, {0, 34}, {0, -34}, {44, 17}, {-44, 17}, {0, 62}, {0, 90}})
+        places.push_back(place + aside);
+    InSight::getInstance().keepClear(sign, {-wide / 2, -high / 2, wide, high}, std::move(places));
     return sign;
 }
 
-Node& write(Node& signs, Point place, const LearnedMore& more, double seconds = 0) {
+Node& write(Node& signs, Point place, const LearnedMore& more) {
     const std::string number = shortNumber(std::llround(more.experience));
     const Color color = !more ? same : more.experience > 0 ? better : worse;
     return write(signs, place, more && more.experience > 0 ? "+" + number : number,
-                 {.size = more ? 22.f : 17.f, .color = color, .outline = 3}, "img/exp_3832.png", seconds);
+                 {.size = more ? 22.f : 17.f, .color = color, .outline = 3}, "img/exp_3832.png");
 }
 
 // What is soon earned back was bought for that.
-Node* writeCoins(Node& map, Point place, const hospital::Room& room, int level_before, double seconds) {
+Node* writeCoins(Node& map, Point place, const hospital::Room& room, int level_before) {
     constexpr int hour = 606457;
     const double coins =
         coinsByUpgrade(OnShow::getInstance().rooms.textOf(room.id), level_before, room.level);
     const auto* const level = RoomLevelRow::of(room.type, room.level);
     if (!level || coins <= 0 || level->cost / coins > soon_earned_back) return nullptr;
     return &write(map, place, "+" + formatNumber(std::llround(coins)) + "/" + std::string(getlang(hour)),
-                  {.size = 22, .color = {255, 222, 110, 255}, .outline = 3}, "kit/icon_coin.png", seconds);
+                  {.size = 22, .color = {255, 222, 110, 255}, .outline = 3}, "kit/icon_coin.png");
 }
 
 Point middleOf(const hospital::Room& room, float map_width) {
@@ -106,8 +102,8 @@ void WorthSigns::tell(const hospital::RoomImproved& improved) {
     if (!room || !map_) return;
     const Point place = middleOf(*room, map_->size().width);
     const LearnedMore more = broughtByUpgrade(improved);
-    for (Node* const sign : {more ? &write(*map_, place, more, stays) : nullptr,
-                             writeCoins(*map_, place, *room, improved.level_before, stays)}) {
+    for (Node* const sign : {more ? &write(*map_, place, more) : nullptr,
+                             writeCoins(*map_, place, *room, improved.level_before)}) {
         if (!sign) continue;
         sign->setZ(over_map::sign);
         sign->setOpacityPassedOn(true);

@@ -37,6 +37,19 @@ void InSight::begin(engine::Node& map) {
     std::ranges::sort(faces_, {}, &Point::x);
     std::erase_if(lasting_, [now = engine::clock().now()](const Lasting& one) { return one.until <= now; });
     for (const Lasting& one : lasting_) taken_.push_back(one.place);
+    std::erase_if(staying_, [](const Staying& one) { return !one.node || !one.node->parent(); });
+    for (Staying& one : staying_) {
+        std::vector<Point> on_map;
+        for (const Point place : one.places)
+            on_map.push_back(map.toLocal(one.node->parent()->toScreen(place)));
+        one.kept = stand(one.kept, one.box, on_map);
+        one.node->setPosition(one.places[static_cast<std::size_t>(std::max(one.kept, 0))]);
+    }
+}
+
+void InSight::keepClear(engine::Node& what, const Rect& box, std::vector<Point> places) {
+    what.setPosition(places.front());
+    staying_.push_back({what, box, std::move(places), 0});
 }
 
 bool InSight::isFree(const Rect& place, float slack) const {

@@ -29,6 +29,8 @@ class InSight {
     int stand(int kept, const engine::Rect& box, std::span<const engine::Point> places);
     // What rises or shines for some seconds asks once, and keeps its place for so long.
     int stand(const engine::Rect& box, std::span<const engine::Point> places, double seconds);
+    // What stays looks for its place by itself: one of these, which are its parent's points.
+    void keepClear(engine::Node& what, const engine::Rect& box, std::vector<engine::Point> places);
     // Here something stays, whatever it covers: it asks for a tap.
     void take(const engine::Rect& place) { taken_.push_back(place); }
 
@@ -42,9 +44,17 @@ class InSight {
         double until;
     };
 
+    struct Staying {
+        engine::Handle<> node;
+        engine::Rect box;
+        std::vector<engine::Point> places;
+        int kept;
+    };
+
     engine::Handle<> map_;
     std::vector<engine::Rect> bodies_, taken_;
     // In the order of their x; and those of this frame, who are not all there yet.
     std::vector<engine::Point> faces_, faces_next_;
     std::vector<Lasting> lasting_;
+    std::vector<Staying> staying_;
 };
