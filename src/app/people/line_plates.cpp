@@ -19,10 +19,10 @@ constexpr int several = 3;
 constexpr const char* number = "number";
 // On the screen.
 constexpr float height = 19;
-// From the ground in a door, or from the middle of a desk: on the glass, over the heads there, or beside
-// them.
+// From the ground in a door, or from the middle of a desk, towards its free end: on the glass, beside the
+// heads there, or over them.
 constexpr std::array<Point, 9> around = {
-    {{0, 30}, {0, 76}, {44, 42}, {-44, 42}, {44, 66}, {-44, 66}, {0, 98}, {44, 90}, {-44, 90}}};
+    {{0, 30}, {44, 42}, {0, 76}, {-44, 42}, {44, 66}, {0, 98}, {-44, 66}, {44, 90}, {-44, 90}}};
 
 struct Paper {
     int from;
@@ -71,7 +71,10 @@ void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view)
         plate.node->setScale(high / plate.node->size().height);
         const float wide = plate.node->size().width * plate.node->scaleX();
         std::array<Point, around.size()> places = around;
-        for (Point& place : places) place = place + door;
+        const float side = room.door == Side::right ? -1 : 1;
+        for (Point& place : places) place = door + Point{side * place.x, place.y};
+        // A new number is read anyway: it may stand at a better place.
+        if (plate.shows != waiting) plate.stands = -1;
         plate.stands = InSight::getInstance().stand(plate.stands, {-wide / 2, -high / 2, wide, high}, places);
         plate.node->setVisible(plate.stands >= 0);
         if (plate.stands >= 0) plate.node->setPosition(places[static_cast<std::size_t>(plate.stands)]);

@@ -310,11 +310,13 @@ void Role::say(const std::string& picture) {
     says_ = picture;
     if (said_) said_->remove();
     if (picture.empty()) return;
-    constexpr float height = 40, beside = 26;
+    // Above the bar, if there is one.
+    constexpr float height = 40;
+    constexpr Point beside{26, 16};
     said_ = add<engine::Sprite>(picture);
     const float scale = height / std::max(said_->size().height, 1.f);
     said_->setAnchor({0.5f, 0});
-    said_->setPosition(top() + Point{beside, -10});
+    said_->setPosition(top() + beside);
     said_->setZ(over_head_z);
     said_->setScale(scale / 2);
     said_->run(engine::scaleTo(0.5, scale).eased(engine::Ease::backOut));
