@@ -23,7 +23,7 @@ namespace {
 constexpr int far = 160;
 
 // In tiles. Along the road, on both sides of the way from the zebra crossing to the gate, nobody hides a
-// board.
+// board; the last ones wait across the road.
 constexpr std::array<Point, 11> forecourt = {{{12, 50.9f},
                                               {12.2f, 43},
                                               {11.9f, 53.1f},
@@ -31,10 +31,11 @@ constexpr std::array<Point, 11> forecourt = {{{12, 50.9f},
                                               {11.9f, 55.3f},
                                               {11.9f, 57.5f},
                                               {11.9f, 59.7f},
-                                              {1.8f, 47.6f},
-                                              {1.8f, 45.2f},
-                                              {1.8f, 42.8f},
-                                              {1.8f, 50}}};
+                                              {2.8f, 47.5f},
+                                              {2.8f, 45.1f},
+                                              {2.8f, 42.7f},
+                                              {2.8f, 49.9f}}};
+constexpr std::ptrdiff_t on_this_side = 7;
 constexpr float fence = 16;
 constexpr Point before_gate{12.4f, 46}, behind_gate{17.5f, 46};
 
@@ -217,7 +218,7 @@ void ElbowRoom::layLines(const Hospital& hospital, float width) {
         for (std::size_t length = 1; length <= round.longest; ++length) {
             for (const auto& [way, room] : rooms) {
                 Line& line = lines_[room->id.slot];
-                // One behind whoever is served, and two at a door: so one sees the floor between them.
+                // One behind whoever is served, and one at a door: so one sees the floor between them.
                 const std::size_t most = line.by_gate ? 1 : round.longest;
                 if (line.places.size() >= std::min(length, most)) continue;
                 LineGround around{{hospital.ground, width, desks_},
@@ -291,7 +292,8 @@ void ElbowRoom::shareDesks(const Hospital& hospital) {
     }
 }
 
-// Each keeps its place there, and nobody comes from far away to wait outside.
+// Each keeps its place there, but for those across the road, who come over as soon as there is room; and
+// nobody comes from far away to wait outside.
 void ElbowRoom::sendOut(const Hospital& hospital, float width) {
     std::vector<Id> late;
     for (const Line& line : lines_) {
@@ -302,6 +304,11 @@ void ElbowRoom::sendOut(const Hospital& hospital, float width) {
     forecourt_.resize(forecourt.size());
     for (Id& who : forecourt_) {
         if (!std::ranges::count(late, who)) who = {};
+    }
+    const auto across = forecourt_.begin() + on_this_side;
+    for (auto last = across; last != forecourt_.end(); ++last) {
+        const auto nearer = std::find(forecourt_.begin(), across, Id());
+        if (*last && nearer != across) std::swap(*last, *nearer);
     }
     const Point gate = placeAt(before_gate, width);
     for (const Id id : late) {
