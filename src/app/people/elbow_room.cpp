@@ -111,8 +111,10 @@ Point search(const StandingGround& around, const StandingGround& lined, Point wa
     for (const Point aside : steps()) {
         const Point place = wanted + aside;
         if (on_floor && !around.isClear(wanted, place)) continue;
-        const float good = around.roomAt(place) * (0.4f + 0.6f * lined.roomAt(place, beside)) *
-                           (around.isOpen(place) ? 1 : 0.8f);
+        // A face that is hidden is worse than a place beside a line.
+        const float room = around.roomAt(place);
+        const float good =
+            room * room * (0.4f + 0.6f * lined.roomAt(place, beside)) * (around.isOpen(place) ? 1 : 0.8f);
         if (good <= most) continue;
         best = place;
         most = good;
