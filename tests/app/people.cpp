@@ -133,7 +133,7 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
     std::vector<engine::Point> places;
     for (const hospital::Id one : room.patients_in_line) places.push_back(pictures_.find(one)->position());
     for (std::size_t number = 1; number < places.size(); ++number) {
-        EXPECT_NEAR(distance(places[number], places[number - 1]), 33.5, 1);
+        EXPECT_NEAR(distance(places[number], places[number - 1]), 40.2, 1);
         for (std::size_t other = 0; other + 1 < number; ++other)
             EXPECT_GE(distance(places[number], places[other]), 29);
     }
@@ -196,7 +196,7 @@ TEST_F(People, WaitBeforeTheGateWhereALineIsLongAndComeInThroughIt) {
     pictures_.follow(hospital_);
     const auto line = room.patients_in_line;
     for (std::size_t number = 0; number < line.size(); ++number)
-        EXPECT_EQ(tileOf(line[number]).x > fence, number < 2) << number;
+        EXPECT_EQ(tileOf(line[number]).x > fence, number < 1) << number;
 
     room.patients_in_line.erase(room.patients_in_line.begin(), room.patients_in_line.begin() + 2);
     hospital_.people.remove(line[0]);
@@ -278,17 +278,30 @@ TEST_F(People, AreCountedBesideEachOtherWhereDoorsAreClose) {
     }
 }
 
-TEST_F(People, SeeWhatTheyGainAtOnePlaceOneOverTheOther) {
+TEST_F(People, ShowTheirFacesBesideAllThatFloats) {
+    const engine::Point head = middleOf({15, 45}, map_.size().width) + engine::Point{0, 70};
+    // Somebody stands right behind whoever gains something.
+    add({16, 46});
+    for (; hospital_.now < 3; ++hospital_.now) pictures_.follow(hospital_);
+    const engine::Point face =
+        pictures_.find((*hospital_.people.begin()).id)->position() + engine::Point{0, 44};
     constexpr engine::Rect box{-20, -10, 40, 20};
-    std::vector<const engine::Node*> gains;
+    std::vector<engine::Handle<>> gains;
     for (int number = 0; number < 3; ++number) {
         auto& gain = map_.add<engine::Node>();
+        gain.setPosition(head);
         riseFromMap(gain, box);
-        gains.push_back(&gain);
+        gains.emplace_back(gain);
     }
     play(0.6);
-    for (std::size_t i = 1; i < gains.size(); ++i)
-        EXPECT_GE(gains[i]->position().y, gains[i - 1]->position().y + box.height);
+    for (std::size_t one = 0; one < gains.size(); ++one) {
+        const engine::Point place = gains[one]->position();
+        EXPECT_FALSE((engine::Rect{place.x - 20, place.y - 10, 40, 20}.contains(face))) << one;
+        for (std::size_t other = 0; other < one; ++other) {
+            const engine::Point apart = place - gains[other]->position();
+            EXPECT_TRUE(std::abs(apart.x) >= box.width || std::abs(apart.y) >= box.height);
+        }
+    }
 }
 
 TEST_F(People, GoThroughADoorWithoutAJump) {
@@ -357,6 +370,14 @@ TEST_F(People, GoBeforeTheRoomInWhichTheyAreTapped) {
     EXPECT_FALSE(room_was_tapped);
     tap(room_->toScreen({60, 60}));
     EXPECT_TRUE(room_was_tapped);
+
+    // Behind the glass of its far wall.
+    room_was_tapped = false;
+    const hospital::Id behind = add({20, 47}).id;
+    pictures_.follow(hospital_);
+    tap(pictures_.find(behind)->toScreen({20, 30}));
+    EXPECT_EQ(tapped, behind);
+    EXPECT_FALSE(room_was_tapped);
 }
 
 TEST_F(People, AreTappedWhereTheyLie) {

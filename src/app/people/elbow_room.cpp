@@ -23,9 +23,19 @@ namespace {
 constexpr int far = 160;
 
 // In tiles. Along the road, on both sides of the way from the zebra crossing to the gate, nobody hides a
-// board.
-constexpr std::array<Point, 6> forecourt = {
-    {{12, 50.9f}, {12.2f, 43}, {11.9f, 53.1f}, {12.2f, 40.8f}, {11.9f, 55.3f}, {11.9f, 57.5f}}};
+// board; the last ones wait across the road.
+constexpr std::array<Point, 11> forecourt = {{{12, 50.9f},
+                                              {12.2f, 43},
+                                              {11.9f, 53.1f},
+                                              {12.2f, 40.8f},
+                                              {11.9f, 55.3f},
+                                              {11.9f, 57.5f},
+                                              {11.9f, 59.7f},
+                                              {2.8f, 47.5f},
+                                              {2.8f, 45.1f},
+                                              {2.8f, 42.7f},
+                                              {2.8f, 49.9f}}};
+constexpr std::ptrdiff_t on_this_side = 7;
 constexpr float fence = 16;
 constexpr Point before_gate{12.4f, 46}, behind_gate{17.5f, 46};
 
@@ -101,8 +111,10 @@ Point search(const StandingGround& around, const StandingGround& lined, Point wa
     for (const Point aside : steps()) {
         const Point place = wanted + aside;
         if (on_floor && !around.isClear(wanted, place)) continue;
+        // A face that is hidden is worse than a place beside a line.
+        const float room = around.roomAt(place);
         const float good =
-            std::min(around.roomAt(place), lined.roomAt(place, beside)) * (around.isOpen(place) ? 1 : 0.8f);
+            room * room * (0.4f + 0.6f * lined.roomAt(place, beside)) * (around.isOpen(place) ? 1 : 0.8f);
         if (good <= most) continue;
         best = place;
         most = good;
@@ -204,12 +216,12 @@ void ElbowRoom::layLines(const Hospital& hospital, float width) {
         std::size_t longest;
         float from_others, from_busy;
     };
-    for (const Round& round : {Round{8, 2, 1.3f}, Round{3, 0.95f, 0.5f}}) {
+    for (const Round& round : {Round{8, 2, 1.3f}, Round{3, 0.95f, 0.8f}}) {
         for (std::size_t length = 1; length <= round.longest; ++length) {
             for (const auto& [way, room] : rooms) {
                 Line& line = lines_[room->id.slot];
-                // One behind whoever is served, and two at a door: so one sees the floor between them.
-                const std::size_t most = !line.by_gate ? round.longest : room->type == desk_room ? 1 : 2;
+                // One behind whoever is served, and one at a door: so one sees the floor between them.
+                const std::size_t most = line.by_gate ? 1 : round.longest;
                 if (line.places.size() >= std::min(length, most)) continue;
                 LineGround around{{hospital.ground, width, desks_},
                                   line.door,
@@ -282,7 +294,8 @@ void ElbowRoom::shareDesks(const Hospital& hospital) {
     }
 }
 
-// Each keeps its place there, and nobody comes from far away to wait outside.
+// Each keeps its place there, but for those across the road, who come over as soon as there is room; and
+// nobody comes from far away to wait outside.
 void ElbowRoom::sendOut(const Hospital& hospital, float width) {
     std::vector<Id> late;
     for (const Line& line : lines_) {
@@ -293,6 +306,11 @@ void ElbowRoom::sendOut(const Hospital& hospital, float width) {
     forecourt_.resize(forecourt.size());
     for (Id& who : forecourt_) {
         if (!std::ranges::count(late, who)) who = {};
+    }
+    const auto across = forecourt_.begin() + on_this_side;
+    for (auto last = across; last != forecourt_.end(); ++last) {
+        const auto nearer = std::find(forecourt_.begin(), across, Id());
+        if (*last && nearer != across) std::swap(*last, *nearer);
     }
     const Point gate = placeAt(before_gate, width);
     for (const Id id : late) {
@@ -359,8 +377,7 @@ void ElbowRoom::settle(const Hospital& hospital, const Person& person, const Sta
             if (other.who && !other.ahead) around.taken.push_back(other.place);
         }
         for (const hospital::Device& seat : hospital.devices) {
-            if (seat.kind == DeviceKind::seat && isInUse(hospital, seat))
-                around.taken.push_back(centreOf(seat.footprint, lined.width));
+            if (seat.kind == DeviceKind::seat) around.taken.push_back(centreOf(seat.footprint, lined.width));
         }
         std::erase_if(around.taken, [&](Point other) { return distance(other, wanted) > 2 * far; });
         if (around.isOpen(wanted) && around.roomAt(wanted) >= enough &&

@@ -121,11 +121,15 @@ HeadSigns signsOf(const Hospital& hospital, const Person& person, bool calls) {
     return signs;
 }
 
-HeadSigns urgentOf(const HeadSigns& signs) {
+bool isUrgent(int sign) {
     constexpr int urgent[] = {sign::near_death, sign::phone, sign::possessed, sign::emergency};
+    return std::ranges::count(urgent, sign) > 0;
+}
+
+HeadSigns urgentOf(const HeadSigns& signs) {
     HeadSigns found;
     for (const int one : signs) {
-        if (std::ranges::count(urgent, one)) found.add(one);
+        if (isUrgent(one)) found.add(one);
     }
     return found;
 }

@@ -71,7 +71,8 @@ class SignCycle {
 // `calls`: a patient waits for a word on the phone.
 HeadSigns signsOf(const hospital::Hospital& hospital, const hospital::Person& person, bool calls = false);
 
-// Those of them that one sees from afar.
+// It asks for the player's help, and is seen from afar.
+bool isUrgent(int sign);
 HeadSigns urgentOf(const HeadSigns& signs);
 
 // How much of what it does is done, in percent. Only for what has a bar.

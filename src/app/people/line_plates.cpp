@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "app/map/heights.h"
+#include "app/views/in_sight.h"
 #include "data/rooms.h"
 #include "engine/sprite.h"
 
@@ -19,11 +19,10 @@ constexpr int several = 3;
 constexpr const char* number = "number";
 // On the screen.
 constexpr float height = 19;
-// On the glass of a far door, below the faces behind it; over a near one, above the heads before it and
-// beside those in the room.
-constexpr float on_far_door = 30, over_near_door = 76, aside = 14;
-// Over the far end of a desk, where no head is.
-constexpr Point over_desk{42, 42};
+// From the ground in a door, or from the middle of a desk, towards its free end: on the glass, beside the
+// heads there, or over them.
+constexpr std::array<Point, 9> around = {
+    {{0, 30}, {44, 42}, {0, 76}, {-44, 42}, {44, 66}, {0, 98}, {-44, 66}, {44, 90}, {-44, 90}}};
 
 struct Paper {
     int from;
@@ -34,19 +33,12 @@ constexpr std::array<Paper, 3> papers = {{{6, "img/line_longest.png", {255, 255,
                                           {4, "img/line_long.png", {67, 64, 94, 255}},
                                           {0, "img/line_short.png", {67, 64, 94, 255}}}};
 
-Point placeOf(const hospital::Room& room, float width) {
+Point doorOf(const hospital::Room& room, float width) {
     const TileRect& ground = room.footprint;
-    if (room.type == desk_room) {
-        const Point near = middleOf(ground.start, width),
-                    far = middleOf(ground.start + ground.size - Tile{1, 1}, width);
-        const float side = room.door == Side::right ? -1 : 1;
-        return (near + far) * 0.5f + Point{side * over_desk.x, over_desk.y};
-    }
-    const Point inside = middleOf(ground.start + room.inside, width),
-                outside = middleOf(ground.start + room.outside, width);
-    const Point door = (inside + outside) * 0.5f;
-    if (room.door == Side::back || room.door == Side::left) return door + Point{0, on_far_door};
-    return door + Point{outside.x < inside.x ? -aside : aside, over_near_door};
+    const bool is_desk = room.type == desk_room;
+    const Tile one = is_desk ? Tile{} : room.inside,
+               other = is_desk ? ground.size - Tile{1, 1} : room.outside;
+    return (middleOf(ground.start + one, width) + middleOf(ground.start + other, width)) * 0.5f;
 }
 
 }  // namespace
@@ -59,12 +51,11 @@ LinePlates::~LinePlates() {
 
 void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view) {
     std::vector<Plate> before = std::exchange(plates_, {});
-    std::vector<Point> taken;
     const float high = height / map_->scaleX();
     for (const hospital::Room& room : hospital.rooms) {
         const int waiting = static_cast<int>(room.patients_in_line.size());
-        Point place = placeOf(room, map_->size().width);
-        if (waiting < several || !room.isAvailable() || !view.shows(place)) continue;
+        const Point door = doorOf(room, map_->size().width);
+        if (waiting < several || !room.isAvailable() || !view.shows(door)) continue;
         if (plates_.size() <= room.id.slot) plates_.resize(room.id.slot + 1);
         Plate& plate = plates_[room.id.slot];
         if (room.id.slot < before.size()) plate = std::exchange(before[room.id.slot], {});
@@ -79,13 +70,14 @@ void LinePlates::follow(const hospital::Hospital& hospital, const MapView& view)
         }
         plate.node->setScale(high / plate.node->size().height);
         const float wide = plate.node->size().width * plate.node->scaleX();
-        // Doors may be close together: each number is read.
-        while (std::ranges::any_of(taken, [&](Point other) {
-            return std::abs(place.x - other.x) < wide && std::abs(place.y - other.y) < high;
-        }))
-            place.y += high / 2;
-        taken.push_back(place);
-        plate.node->setPosition(place);
+        std::array<Point, around.size()> places = around;
+        const float side = room.door == Side::right ? -1 : 1;
+        for (Point& place : places) place = door + Point{side * place.x, place.y};
+        // A new number is read anyway: it may stand at a better place.
+        if (plate.shows != waiting) plate.stands = -1;
+        plate.stands = InSight::getInstance().stand(plate.stands, {-wide / 2, -high / 2, wide, high}, places);
+        plate.node->setVisible(plate.stands >= 0);
+        if (plate.stands >= 0) plate.node->setPosition(places[static_cast<std::size_t>(plate.stands)]);
         if (std::exchange(plate.shows, waiting) == waiting) continue;
         const Paper& paper =
             *std::ranges::find_if(papers, [&](const Paper& one) { return waiting >= one.from; });

@@ -21,6 +21,7 @@ class LinePlates {
     struct Plate {
         engine::Handle<engine::Sprite> node;
         int shows = 0;
+        int stands = -1;  // at which of the places around the door
     };
 
     engine::Handle<> map_;

@@ -26,6 +26,7 @@ namespace {
 constexpr const char* sheet = "status_icon/status";
 constexpr double frame_seconds = 1.0 / 3, pop_seconds = 0.25, bounce_seconds = 0.1;
 constexpr float bubble_size = 38;
+constexpr Size bar_size{42, 11};
 constexpr int moving = 1, popping = 2;
 
 // What the table of statuses doesn't have: its picture, and what a tap says.
@@ -54,12 +55,17 @@ OverHead::OverHead() {
 
 void OverHead::show(int sign, std::optional<float> progress) {
     if (progress && !bar_) {
-        bar_ = add<Progress>(Size{38, 8});
+        bar_ = add<Progress>(bar_size);
+        bar_->setAnchor({0.5f, 0});
     } else if (!progress && bar_) {
         bar_->remove();
     }
     if (progress) bar_->setProgress(*progress);
     change(progress ? 0 : sign);
+}
+
+Size OverHead::shownSize() const {
+    return bar_ ? bar_size : bubble_ ? Size{bubble_size, bubble_size} : Size{};
 }
 
 int OverHead::seen() const {

@@ -13,6 +13,7 @@
 #include "app/people/role_action.h"
 #include "app/people/star_up.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/in_sight.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/clock.h"
@@ -119,7 +120,7 @@ bool Role::isWanted() const {
 
 bool Role::hitsSign(Point local) const {
     const float above = study_ ? study_->size().height : over_head_.sign() ? bubble_height : 0;
-    const Point foot = top() - Point{body.width / 2, 0};
+    const Point foot = (study_ ? study_->position() : over_head_.position()) - Point{body.width / 2, 0};
     return engine::Rect{foot.x, foot.y, body.width, above}.contains(local);
 }
 
@@ -151,7 +152,37 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
         shown = {.move = Move::run, .facing = along(aside * -1), .healed = pose.healed};
     }
     is_new_ = false;
+    stands_ = way < a_shuffle / 4;
     play(shown, way);
+    tellSight();
+}
+
+// Also where furniture shows it.
+void Role::tellSight() const {
+    constexpr float face_height = 44;
+    const float turned = reach_.rotation() * std::numbers::pi_v<float> / 180;
+    const Point up{std::sin(turned), std::cos(turned)};
+    const Point feet = seen_ + reach_.position() - Point{body.width / 2, 0};
+    const Point middle = feet + up * (body.height / 2);
+    auto& sight = InSight::getInstance();
+    sight.add({middle.x - body.width / 2, middle.y - body.height / 2, body.width, body.height});
+    if (stands_) sight.addFace(feet + up * face_height);
+}
+
+void Role::holdUp(engine::Node& over, engine::Size size) {
+    constexpr float above = 3, beside = 20, below_top = 20;
+    const Point foot = top();
+    const std::array<Point, 3> around = {{foot + Point{0, above},
+                                          foot + Point{beside + size.width / 2, -below_top},
+                                          foot + Point{-beside - size.width / 2, -below_top}}};
+    if (stands_) {
+        std::array<Point, 3> places = around;
+        for (Point& place : places) place = place + seen_ - Point{body.width / 2, 0};
+        held_up_ =
+            InSight::getInstance().stand(held_up_, {-size.width / 2, 0, size.width, size.height}, places);
+    }
+    // Whoever walks carries it over its head.
+    over.setPosition(around[static_cast<std::size_t>(stands_ ? std::max(held_up_, 0) : 0)]);
 }
 
 // How far it stands from its place in this frame. Whoever stays lets its place go ahead.
@@ -240,10 +271,14 @@ void Role::play(const Pose& pose, float way) {
 
 void Role::feel(const HeadSigns& signs, hospital::Step now, std::optional<float> progress, float size) {
     const int sign = signs_.next(signs, now);
-    const bool covered = arrows_ || study_ || engine::clock().now() < covered_until_;
-    over_head_.setPosition(top() + Point{0, 3});
+    // What asks for the player's help goes before what merely tells.
+    const bool asks = isUrgent(sign);
+    const bool covered =
+        arrows_ || study_ || covered_by_ || (!asks && engine::clock().now() < covered_until_);
     over_head_.setScale(size);
-    over_head_.show(covered || covered_by_ ? 0 : sign, covered_by_ ? std::nullopt : progress);
+    over_head_.show(covered ? 0 : sign, asks || covered_by_ ? std::nullopt : progress);
+    const engine::Size shown = over_head_.shownSize();
+    if (shown.width > 0) holdUp(over_head_, {size * shown.width, size * shown.height});
 }
 
 void Role::learn(int room_type, int seconds_left) {
@@ -255,8 +290,8 @@ void Role::learn(int room_type, int seconds_left) {
         study_ = add<StudyMark>();
         study_->setZ(over_head_z);
     }
-    study_->setPosition(top());
     study_->show(room_type, seconds_left);
+    holdUp(*study_, study_->size());
 }
 
 void Role::carry(const Carried& carried) {
@@ -275,11 +310,13 @@ void Role::say(const std::string& picture) {
     says_ = picture;
     if (said_) said_->remove();
     if (picture.empty()) return;
-    constexpr float height = 40, beside = 26;
+    // Above the bar, if there is one.
+    constexpr float height = 40;
+    constexpr Point beside{26, 16};
     said_ = add<engine::Sprite>(picture);
     const float scale = height / std::max(said_->size().height, 1.f);
     said_->setAnchor({0.5f, 0});
-    said_->setPosition(top() + Point{beside, -10});
+    said_->setPosition(top() + beside);
     said_->setZ(over_head_z);
     said_->setScale(scale / 2);
     said_->run(engine::scaleTo(0.5, scale).eased(engine::Ease::backOut));

@@ -72,6 +72,9 @@ class Role : public engine::Node {
 
  private:
     bool hitsSign(engine::Point local) const;
+    void tellSight() const;
+    // Where something of this size stands over its head, or beside it.
+    void holdUp(engine::Node& over, engine::Size size);
     bool isWanted() const;
     engine::Point catchUp(const Standing& standing, float walked, bool stays);
     void play(const Pose& pose, float way);
@@ -98,6 +101,8 @@ class Role : public engine::Node {
     engine::Sprite& sp_;
     OverHead& over_head_;
     SignCycle signs_;
+    // Which of the places around its head that has.
+    int held_up_ = 0;
     engine::Handle<CarriedMarks> marks_;
     engine::Handle<StudyMark> study_;
     engine::Handle<RiddenCar> car_;
@@ -111,7 +116,7 @@ class Role : public engine::Node {
     // Where it was seen last, and how far that still is from where it belongs: rooms put people on their
     // places, and they walk there.
     engine::Point seen_, behind_;
-    bool is_new_ = true, is_drawn_ = false, on_foot_ = false;
+    bool is_new_ = true, is_drawn_ = false, on_foot_ = false, stands_ = false;
     // The way it looked last.
     hospital::Facing facing_ = hospital::Facing::down_x;
     // As high as all frames of what it does, so that nothing over its head bobs while it walks.

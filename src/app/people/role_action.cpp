@@ -217,7 +217,7 @@ Sprite& rise(Role& role, const std::string& name, const std::string& amount, dou
     auto& picture = role.add<Sprite>(name);
     const Size size = picture.size();
     const float scale = gain_height / std::max(size.height, 1.f);
-    picture.setPosition(role.top() + Point{-8, -14});
+    picture.setPosition(role.top());
     picture.setZ(effect_z);
     picture.setScale(scale);
     Rect box{-scale * size.width / 2, -gain_height / 2, scale * size.width, gain_height};
@@ -228,7 +228,6 @@ Sprite& rise(Role& role, const std::string& name, const std::string& amount, dou
         box.width += scale * label.size().width;
     }
     riseFromMap(picture, box, after);
-    role.coverHead(rising_seconds + after);
     return picture;
 }
 

@@ -16,6 +16,7 @@
 #include "app/sound/sound_manager.h"
 #include "app/things/money_pop.h"
 #include "app/views/attention.h"
+#include "app/views/in_sight.h"
 #include "app/views/rising.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
@@ -93,6 +94,12 @@ RolePictures::~RolePictures() {
 void RolePictures::follow(const Hospital& hospital) {
     if (!map_) return;
     const MapView view(*map_);
+    auto& sight = InSight::getInstance();
+    sight.begin(*map_);
+    for (const engine::Node* const sign : urgent_->children()) {
+        const float wide = sign->size().width * sign->scaleX(), high = sign->size().height * sign->scaleX();
+        sight.take({sign->position().x - wide / 2, sign->position().y - high / 2, wide, high});
+    }
     floor_.follow(hospital, view);
     const float walked = fastest * static_cast<float>(hospital.now - std::exchange(shown_, hospital.now));
     for (const auto& role : roles_) {
@@ -217,7 +224,7 @@ void RolePictures::showFees(const std::vector<Fee>& fees) {
         if (!role) continue;
         // Over patients it is the price of a drink.
         const bool is_fee = !PatientRow::get(role->model());
-        if (popMoney(*role, role->top(), fee.amount, is_fee)) role->coverHead(rising_seconds);
+        popMoney(*role, role->top(), fee.amount, is_fee);
     }
 }
 

@@ -12,7 +12,7 @@ namespace {
 // One sees both faces of two who are this far apart.
 constexpr float wide = 40, high = 44;
 // In a line one stands closer, and along the tiles: so it looks like one. Each head is seen beside the next.
-constexpr Point step{30, 15};
+constexpr Point step{36, 18};
 // There the sign with the hospital's name hides them up to their chins.
 constexpr TileRect behind_sign{{16, 28}, {2, 15}};
 

@@ -4,12 +4,15 @@
 #include <cmath>
 #include <map>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "app/life/on_show.h"
 #include "app/map/heights.h"
 #include "app/map/map_view.h"
 #include "app/progress/better_rooms.h"
 #include "app/views/goods.h"
+#include "app/views/in_sight.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/utils.h"
@@ -24,14 +27,19 @@ constexpr float icon_size = 20;
 
 constexpr Color better{150, 240, 140, 255}, worse{255, 150, 140, 255}, same{225, 225, 235, 255};
 
+// Over the middle of a room, if nobody's face is there.
 Node& write(Node& signs, Point place, const std::string& words, const TextStyle& style, const char* unit) {
     auto& sign = signs.add<Node>();
-    sign.setPosition(place);
     auto& label = sign.add<Label>(words, style);
     label.setPosition({icon_size / 2, 0});
     auto& icon = sign.add<Sprite>(unit);
     icon.setScale(icon_size / std::max(icon.size().height, 1.f));
     icon.setPosition({-label.size().width / 2 - 4, 0});
+    const float wide = label.size().width + icon_size, high = label.size().height;
+    std::vector<Point> places;
+    for (const Point aside : {Point{0, 0}, {0, 34}, {0, -34}, {44, 17}, {-44, 17}, {0, 62}, {0, 90}})
+        places.push_back(place + aside);
+    InSight::getInstance().keepClear(sign, {-wide / 2, -high / 2, wide, high}, std::move(places));
     return sign;
 }
 
@@ -94,9 +102,8 @@ void WorthSigns::tell(const hospital::RoomImproved& improved) {
     if (!room || !map_) return;
     const Point place = middleOf(*room, map_->size().width);
     const LearnedMore more = broughtByUpgrade(improved);
-    constexpr Point below{0, -30};
     for (Node* const sign : {more ? &write(*map_, place, more) : nullptr,
-                             writeCoins(*map_, more ? place + below : place, *room, improved.level_before)}) {
+                             writeCoins(*map_, place, *room, improved.level_before)}) {
         if (!sign) continue;
         sign->setZ(over_map::sign);
         sign->setOpacityPassedOn(true);

@@ -36,19 +36,19 @@ float brightnessOf(int amount) {
 
 }  // namespace
 
-bool popMoney(Node& node, Point top, int amount, bool is_fee) {
+void popMoney(Node& node, Point top, int amount, bool is_fee) {
     // What is earned during a visit is somebody else's.
-    if (amount <= 0 || !app().isMyCity) return false;
-    const Point place = node.toScreen(top);
+    if (amount <= 0 || !app().isMyCity) return;
+    constexpr Point over_head{0, 24};
+    const Point place = node.toScreen(top + over_head);
     flyCoins(place, amount);
     if (Attention::getInstance().seesHospital())
         SoundManager::getInstance().playInPassing(SoundId::fee, place, brightnessOf(amount));
     // One at a time: a second amount isn't shown.
-    if (node.find(plate)) return false;
+    if (node.find(plate)) return;
     auto& pop = node.add<Node>();
     pop.setName(plate);
-    // Above what a patient gains beside the doctor.
-    pop.setPosition(top + Point{0, 26});
+    pop.setPosition(top);
     pop.setZ(pop_z);
     auto& label = pop.add<Label>("+" + formatNumber(amount),
                                  TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});
@@ -62,5 +62,4 @@ bool popMoney(Node& node, Point top, int amount, bool is_fee) {
     }
     const Size size = label.size();
     riseFromMap(pop, {-size.width / 2, -size.height / 2, size.width, size.height});
-    return true;
 }

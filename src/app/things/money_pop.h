@@ -3,6 +3,5 @@
 #include "engine/node.h"
 
 // Somebody or something on the map has brought the hospital money: the amount rises above it, and a few coins
-// fly to the player's counter. False while another amount is shown there. `is_fee`: a badge tells of the
-// booster that makes more of it.
-bool popMoney(engine::Node& node, engine::Point top, int amount, bool is_fee = false);
+// fly to the player's counter. `is_fee`: a badge tells of the booster that makes more of it.
+void popMoney(engine::Node& node, engine::Point top, int amount, bool is_fee = false);

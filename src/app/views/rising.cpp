@@ -1,59 +1,44 @@
 #include "app/views/rising.h"
 
 #include <algorithm>
-#include <vector>
+#include <array>
 
-#include "app/app.h"
+#include "app/views/in_sight.h"
 #include "engine/action.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr float way = 28, last_way = 10, apart = 2;
-
-// All that is rising, and where it comes to rest.
-struct Risen {
-    static constexpr Reset reset = Reset::session;
-
-    struct One {
-        Handle<> node;
-        Point rests;
-        Rect box;
-    };
-    std::vector<One> all = {};
-};
-
-Rect onScreen(const Node& parent, Point rests, const Rect& box) {
-    const Point low = parent.toScreen(rests + Point{box.x, box.y}),
-                high = parent.toScreen(rests + Point{box.x + box.width, box.y + box.height});
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-// Over all those that are in its way.
-Point freePlace(const Node& parent, Point rests, const Rect& box, const std::vector<Risen::One>& others) {
-    const float scale = std::max(onScreen(parent, {}, {0, 0, 1, 1}).height, 0.01f);
-    for (std::size_t looked = 0; looked < others.size(); ++looked) {
-        const Rect mine = onScreen(parent, rests, box);
-        const auto found = std::ranges::find_if(others, [&](const Risen::One& other) {
-            return overlap(mine, onScreen(*other.node->parent(), other.rests, other.box));
-        });
-        if (found == others.end()) break;
-        const Rect taken = onScreen(*found->node->parent(), found->rests, found->box);
-        rests.y += (taken.y + taken.height - mine.y) / scale + apart;
-    }
-    return rests;
+// Where the middle of its lower edge comes to rest: over the head, one higher, beside it, or above all that.
+Point restOver(const Node& parent, Point head, const Rect& box, double seconds) {
+    constexpr float above = 3, beside = 20, below_top = 20;
+    const float row = box.height + 2, aside = beside + box.width / 2;
+    std::array<Point, 7> places = {{{0, above},
+                                    {0, above + row},
+                                    {aside, -below_top},
+                                    {-aside, -below_top},
+                                    {0, above + 2 * row},
+                                    {0, above + 3 * row},
+                                    {0, above + 4 * row}}};
+    for (Point& place : places) place = place + head;
+    auto& sight = InSight::getInstance();
+    if (!sight.map()) return places.front();
+    auto on_map = places;
+    for (Point& place : on_map) place = sight.map()->toLocal(parent.toScreen(place));
+    const int found = sight.stand({-box.width / 2, 0, box.width, box.height}, on_map, seconds);
+    return places[static_cast<std::size_t>(std::max(found, 0))];
 }
 
 }  // namespace
 
 void riseFromMap(Node& what, Rect box, double after) {
     constexpr double comes = 0.5, goes = 0.35;
-    auto& others = app().record<Risen>().all;
-    std::erase_if(others, [](const Risen::One& one) { return !one.node || !one.node->parent(); });
-    const Point rests = freePlace(*what.parent(), what.position() + Point{0, way}, box, others);
-    others.push_back({what, rests, box});
+    constexpr float way = 14, last_way = 10;
+    const Point rests = restOver(*what.parent(), what.position(), box, after + rising_seconds) -
+                        Point{box.x + box.width / 2, box.y};
     const float scale = what.scaleX();
+    what.setPosition(rests - Point{0, way});
     what.setScale(scale / 2);
     what.setOpacityPassedOn(true);
     what.setOpacity(0);

@@ -5,6 +5,6 @@
 // What is gained or lost on the map rises from there and fades away, in so many seconds.
 constexpr double rising_seconds = 1.6;
 
-// `what` stands where it begins. It is as large as this box, counted from its own place. Two that rise from
-// the same spot stand one over the other.
+// `what` stands on the head, or the roof, over which it rises, and is as large as this box, counted from its
+// own place. It comes to rest where it covers no face, and nothing else that was gained there.
 void riseFromMap(engine::Node& what, engine::Rect box, double after = 0);

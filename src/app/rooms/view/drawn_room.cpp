@@ -6,11 +6,13 @@
 #include <utility>
 
 #include "app/config/game_config.h"
+#include "app/map/cutout.h"
 #include "app/placing/marks.h"
 #include "app/rooms/view/building_site.h"
 #include "app/rooms/view/room_buttons.h"
 #include "app/rooms/view/room_plan.h"
 #include "app/rooms/view/room_signs.h"
+#include "app/views/in_sight.h"
 #include "data/map/doorways.h"
 #include "data/rooms.h"
 #include "engine/action.h"
@@ -77,12 +79,25 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
 }
 
 // All that one sees of it: its ground, and what rises from there. The rescue machine does so from the middle.
+// Through the glass one taps whoever is seen behind it.
 bool DrawnRoom::hit(Point local) const {
     const float width = size().width;
     if (look().type == rescuer_room && Rect{width / 4, 0, width / 2, width}.contains(local)) return true;
     const float aside = std::abs(local.x - width / 2);
     const float over = plan_.hasWalls() ? wall_height : isReception(look().type) ? desk_height : 0;
-    return aside <= width / 2 && local.y >= aside / 2 && local.y <= size().height - aside / 2 + over;
+    const float above_floor = local.y - (size().height - aside / 2);
+    return aside <= width / 2 && local.y >= aside / 2 && above_floor <= over &&
+           !(above_floor > 0 && plan_.hasWalls() && isSomebodyBehind(toScreen(local)));
+}
+
+bool DrawnRoom::isSomebodyBehind(Point glass) const {
+    const InSight& sight = InSight::getInstance();
+    return sight.map() && sight.isSomebodyAt(sight.map()->toLocal(glass)) &&
+           std::ranges::none_of(furniture_.children(), [&](const Node* piece) {
+               const auto* const sprite = dynamic_cast<const Sprite*>(piece);
+               return sprite && sprite->visible() && sprite->image() &&
+                      isDrawnAt(*sprite, sprite->toLocal(glass));
+           });
 }
 
 // --- How it is built

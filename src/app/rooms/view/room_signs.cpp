@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "app/views/in_sight.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
@@ -54,7 +55,9 @@ Node& room_signs::staffAbsent(Node& room, int staff, std::function<void()> tappe
     auto& sign = room.add<Sprite>("#" + name + "_0001");
     sign.setName("staff_absent");
     sign.setAnchor({0.5f, 0});
-    sign.setPosition(above(room, 20));
+    const Size size = sign.size();
+    InSight::getInstance().keepClear(sign, {-size.width / 2, 0, size.width, size.height},
+                                     {above(room, 20), above(room, 60), above(room, -20), above(room, 90)});
     sign.setZ(sign_z);
     if (!tapped) return sign;
     sign.run(repeatForever(sequence(repeat(5, animate(framesOf(name + "_%04d", 1.0 / 24, 1, 6))), wait(3))));
