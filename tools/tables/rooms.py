@@ -56,7 +56,7 @@ LESSONS = [(35, 5900), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (1
 VISIT_TEACHES = {"desk": 0.15, "clinic": 0.2, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
 # What an upgrade costs: less than a third of what patients pay in an hour of play. Everybody passes the desk and the clinic:
 # theirs cost so many times as much, and are what one saves for over some evenings.
-PRICE, GREAT = [(35, 180000), (45, 240000), (60, 440000), (100, 775000), (200, 1550000)], 2.2
+PRICE, GREAT = [(35, 180000), (45, 235000), (60, 385000), (100, 775000), (200, 1550000)], 2.2
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
