@@ -11,7 +11,8 @@
 // ALONE=1: whoever takes nothing of what is offered beside the hospital. FROM=40 begins in the kept hospital
 // of that level, on an ordinary evening. LAZY=staff,upgrade,second,board: who from level 10 on trains and
 // replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
-// LAZY=everything has left the game open and isn't there. HOUR=1 tells each minute apart.
+// LAZY=everything has left the game open and isn't there. PACE=1 lets in as many patients as may come, PACE=6
+// the fewest. HOUR=1 tells each minute apart, with what each upgrade, book and move would bring.
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -29,6 +30,8 @@
 #include "app/events/season_pass.h"
 #include "app/hospital_info.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/better_rooms.h"
+#include "app/progress/hospital_controls.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
 #include "app/rooms/builders.h"
@@ -103,6 +106,17 @@ void tellLine(const Story& story, double minute, const Newcomer& newcomer) {
     std::fflush(stdout);
 }
 
+// What a cure teaches now, and what would make it more, in percent.
+void tellWhatTeaches() {
+    std::printf("    a cure teaches %.0f;", learnedNow());
+    if (const auto move = bestMove()) std::printf(" move +%.1f", move->more.percent);
+    if (const auto reader = bestReader()) std::printf(" books +%.1f", reader->more.percent);
+    for (const Upgrade& one : upgrades()) {
+        if (one.can_begin) std::printf(" %d:+%.1f for %d", one.kind, one.more.percent, one.cost);
+    }
+    std::puts("");
+}
+
 // For each minute: what the quest wants, what the coins would buy at once, and who has called since the last
 // one.
 class Minutes {
@@ -143,6 +157,7 @@ class Minutes {
                     static_cast<long long>(quests.tally().needed), quests.isDone() ? "!" : "",
                     Builders::getInstance().getIdleNum(), buys.c_str(), rang_.c_str());
         rang_.clear();
+        tellWhatTeaches();
     }
 
  private:
@@ -200,6 +215,9 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
             run.seconds = began + minutes * 60;
             newcomer.emplace(story.diary, run.seconds,
                              Habits{.takes_offers = story.takes_offers, .leaves_out = story.leaves_out});
+            constexpr int usual_rest = 5;
+            if (const char* const pace = std::getenv("PACE"))
+                HospitalControls::getInstance().save(std::atoi(pace), usual_rest, false);
         }
         if (story.leaves_out != everything) newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;

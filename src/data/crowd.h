@@ -36,6 +36,10 @@ inline double feesAt(double pace) {
     return pace < 0 ? 1 : 1 + counts * (1 - pace);
 }
 
-inline double lessonsAt(double pace) {
-    return pace < 0 ? 1 : 2 - feesAt(pace);
+// From level 20 on a large house cures nearly as many of fewer patients: so it has more time for each, and up
+// to level 30 what that teaches counts twice as much.
+inline double lessonsAt(double pace, int hospital_level) {
+    constexpr double counts = 0.4, large_from = 20, grown_in = 10;
+    const double grown = std::clamp((hospital_level - large_from) / grown_in, 0., 1.);
+    return pace < 0 ? 1 : 1 - counts * (1 + grown) * (1 - pace);
 }

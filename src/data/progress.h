@@ -1,6 +1,8 @@
 // What a hospital grows by: the tutorial, its levels, its goals, and the research that opens diseases.
 #pragma once
 
+#include <cstdint>
+
 #include "data/table.h"
 
 // A level of a treatment room's research. The id is 7000 + 100 x (room type - 200) + the level, so that the
@@ -56,7 +58,7 @@ struct GoalRow : TableRow<GoalRow> {
 // What a hospital level takes, opens and pays.
 struct HospitalLevelRow : TableRow<HospitalLevelRow> {
     int id;
-    int exp;  // from this level to the next
+    std::int64_t exp;  // from this level to the next
     std::array<int, 3> unlock_room;
     int unlock4;  // research
     int unlock5;  // what reaching the level pays, with num5, and the same once more

@@ -106,7 +106,7 @@ double learnedWith(int star, int hospital_level) {
                  stars_ahead = std::max(0.0, star - known_for);
     // What was news once is expected of a famous hospital, and more so with each level. That is about what
     // better rooms and staff bring meanwhile: levels need no larger numbers.
-    const double expected = std::pow(1.09, std::max(0, hospital_level - famous_from_level));
+    const double expected = std::pow(1.12, std::max(0, hospital_level - famous_from_level));
     return 0.1 * first_stars * (first_stars + 1) * std::pow(1.25, expected_stars) *
            std::pow(1.1, stars_ahead) / expected;
 }

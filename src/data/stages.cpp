@@ -9,10 +9,10 @@
 namespace {
 
 // Three digits that count, as all rewards have them.
-int rounded(std::int64_t amount) {
+std::int64_t rounded(std::int64_t amount) {
     std::int64_t step = 1;
     while (amount / step >= 1000) step *= 10;
-    return static_cast<int>((amount + step / 2) / step * step);
+    return (amount + step / 2) / step * step;
 }
 
 // Too much of it loses the stage; everything else has to be reached.
@@ -113,15 +113,17 @@ StageRow::Prize StageRow::prize(int stars, int hospital_level, int stars_before)
     const int paid = std::min(stars, 2);
     const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1);
     const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
-    if (hospital_level < grown_up_from || !then || !now)
-        return {.experience = stars == 3 ? 0 : static_cast<int>(usual)};
+    if (hospital_level < grown_up_from || !then || !now) return {.experience = stars == 3 ? 0 : usual};
     const std::int64_t won = paid > stars_before ? first_time * usual * now->exp_level / then->exp_level : 0;
     // Whoever takes longer than good players do has that from their patients. Who has outgrown it is done
     // sooner; the latest ones are worth the most.
     constexpr int outgrown_by = 15, longest_then = 360;
     const bool is_outgrown = hospital_level - unlock > outgrown_by;
     const std::int64_t seconds = is_outgrown ? std::min(time[2], longest_then) : time[2] * 5 / 4;
-    const auto meanwhile = [seconds](std::int64_t a_minute) { return a_minute * seconds / 60; };
+    // Of that, each star adds a quarter: also when it was won before.
+    const auto meanwhile = [seconds, quarters = 2 + stars](std::int64_t a_minute) {
+        return a_minute * seconds * quarters / (60 * 4);
+    };
     return {.experience = rounded(won + meanwhile(now->minute_exp)),
             .coins = rounded(meanwhile(now->minute_money))};
 }

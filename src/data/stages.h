@@ -1,6 +1,8 @@
 // The timed challenge stages: what each asks for, whom it sends, and what it pays.
 #pragma once
 
+#include <cstdint>
+
 #include "data/table.h"
 
 // So many tries a day are free; each further one takes a ticket, or gems.
@@ -62,7 +64,7 @@ struct StageRow : TableRow<StageRow> {
     // patients, who are away meanwhile. The experience for one or two stars comes on top until they have been
     // won, and follows the hospital's level; three stars bring it, too.
     struct Prize {
-        int experience = 0, coins = 0;
+        std::int64_t experience = 0, coins = 0;
     };
     Prize prize(int stars, int hospital_level, int stars_before) const;
     // Whom it sends when a draw from 1 to 100 comes out so.

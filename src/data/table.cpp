@@ -2,13 +2,16 @@
 
 #include <algorithm>
 #include <charconv>
+#include <concepts>
+#include <cstdint>
 
 #include "data/lang.h"
 #include "engine/files.h"
 
 namespace {
 
-bool readCell(std::string_view cell, int& number) {
+template <std::integral Number>
+bool readCell(std::string_view cell, Number& number) {
     const char* end = cell.data() + cell.size();
     const auto [stop, error] = std::from_chars(cell.data(), end, number);
     return error == std::errc() && stop == end;
@@ -34,7 +37,7 @@ bool readCell(std::string_view cell, std::vector<Entry>& list) {
     return true;
 }
 
-const char* expectation(int) {
+const char* expectation(std::int64_t) {
     return "a number";
 }
 const char* expectation(std::string_view) {
@@ -68,6 +71,7 @@ void TableColumn::describe(Cell*) {
 }
 
 template void TableColumn::describe(int*);
+template void TableColumn::describe(std::int64_t*);
 template void TableColumn::describe(std::string_view*);
 template void TableColumn::describe(std::optional<int>*);
 template void TableColumn::describe(std::optional<std::string_view>*);

@@ -115,7 +115,8 @@ void Outlook::count(const Happening& one) {
     if (const auto* const left = std::get_if<Left>(&one)) {
         if (left->ending == cured) {
             ++cured_;
-            learned_ += lessonsAt(preview_.hospital.conditions.flow) * learnedFrom(left->m);
+            learned_ += lessonsAt(preview_.hospital.conditions.flow, preview_.hospital.conditions.level) *
+                        learnedFrom(left->m);
         }
         dead_ += left->ending == dead && !left->saved;
     } else if (const auto* const step = std::get_if<StepDone>(&one)) {

@@ -330,7 +330,8 @@ Stage::Prize win(const Player& player, const Stage& stage, int seconds) {
 // How an attempt has ended.
 struct End {
     std::int64_t attempt;
-    int stage, how, seconds, experience, coins;
+    int stage, how, seconds;
+    std::int64_t experience, coins;
 };
 
 void tellEnd(const Player& player, const End& end) {

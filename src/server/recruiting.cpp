@@ -68,26 +68,37 @@ int nextCandidate(const Player& player, int profession, int star, const std::vec
     return by_lookalikes.empty() ? 0 : player.world.random.oneOf(by_lookalikes.begin()->second);
 }
 
-constexpr int good_staff_from_level = 20, best_of_a_list = 5;
+constexpr int good_staff_from_level = 20;
+// Whoever looks into the lists of a grown hospital has a choice: first somebody who asks for little, then
+// somebody who has learned the trade of one room, and last somebody better than most who are there.
+constexpr int knows_a_trade = 3, best_of_a_list = 5;
 
-// Where good staff are, better ones look for work: whoever has three stars of their own has as many as most
-// colleagues, and the others as many more or fewer. But they know what the hospital is known for: else
-// whoever keeps only the newest would find better ones in each list, up to the last star.
-int starsOnTop(const Player& player, const std::vector<Member>& staff, int profession) {
-    constexpr int like_most = 3, ahead = 3;
-    const int level = static_cast<int>(held(player, Count::level));
-    if (level < good_staff_from_level) return 0;
-    const int known_for =
-        std::min(static_cast<int>(usualStars(level)) + ahead, top_star - best_of_a_list + like_most);
-    int all = 0, colleagues = 0;
+struct Colleagues {
+    int number = 0, usual_stars = 0;
+};
+Colleagues colleaguesIn(const std::vector<Member>& staff, int profession) {
+    int all = 0, number = 0;
     for (const Member& member : staff) {
         const EmployeeRow& kind = kindOf(member);
         if (kind.tp != profession || kind.isOfficer()) continue;
         all += member.star;
-        ++colleagues;
+        ++number;
     }
-    const int usual = colleagues ? (all + colleagues / 2) / colleagues : 0;
-    return std::max(0, std::min(usual, known_for) - like_most);
+    return {number, number ? (all + number / 2) / number : 0};
+}
+
+// Where good staff are, better ones look for work: whoever has three stars of their own has as many as most
+// colleagues, and the others as many more or fewer. But they know what the hospital is known for: else
+// whoever keeps only the newest would find better ones in each list, up to the last star. Of a whole team
+// that is further ahead, the best of a list still is a star better than most.
+int starsOf(const EmployeeRow& kind, const Colleagues& colleagues, int hospital_level) {
+    constexpr int like_most = 3, ahead = 3, team = 4;
+    if (hospital_level < good_staff_from_level) return kind.star;
+    const int known_for = static_cast<int>(usualStars(hospital_level)) + ahead;
+    int stars = kind.star + std::max(0, std::min(colleagues.usual_stars, known_for) - like_most);
+    if (kind.star == best_of_a_list && colleagues.number >= team)
+        stars = std::max(stars, colleagues.usual_stars + 1);
+    return std::min(stars, top_star);
 }
 
 enum class Lists { free, bought };
@@ -109,21 +120,20 @@ void deal(const Player& player, Lists lists = Lists::free) {
                                 std::ranges::none_of(staff, [profession](const Member& member) {
                                     return kindOf(member).tp == profession;
                                 });
-        // Whoever looks into the lists of a grown hospital finds a doctor and a nurse who are worth a
-        // thought.
-        const bool has_one_of_the_best =
-            profession != cleaner && held(player, Count::level) >= good_staff_from_level;
-        const int on_top = starsOnTop(player, staff, profession);
+        const int level = static_cast<int>(held(player, Count::level));
+        const Colleagues colleagues = colleaguesIn(staff, profession);
+        const bool is_a_choice = profession != cleaner && level >= good_staff_from_level;
         std::vector<int> listed;
         while (listed.size() < applicants_in_list) {
             int star = starOfNext(player);
-            if (needs_some && listed.size() < for_a_start) star = fewestStars(player);
-            if (has_one_of_the_best && listed.size() + 1 == applicants_in_list) star = best_of_a_list;
+            if (is_a_choice && listed.size() == 1) star = knows_a_trade;
+            if (listed.size() < (needs_some ? for_a_start : is_a_choice)) star = fewestStars(player);
+            if (is_a_choice && listed.size() + 1 == applicants_in_list) star = best_of_a_list;
             const int kind = nextCandidate(player, profession, star, listed, known);
             if (!kind) continue;
             listed.push_back(kind);
             player.database.run("INSERT INTO candidate (player, kind, star) VALUES (?, ?, ?)", player.id,
-                                kind, EmployeeRow::get(kind)->star + on_top);
+                                kind, starsOf(*EmployeeRow::get(kind), colleagues, level));
         }
     }
     player.database.run("INSERT OR REPLACE INTO recruiting VALUES (?, ?, ?)", player.id, player.now,

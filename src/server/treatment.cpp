@@ -165,8 +165,9 @@ double paceOf(const Player& player) {
 
 // The same, counted for the day.
 std::int64_t lessonOf(const Player& player, int disease) {
+    const int level = static_cast<int>(held(player, Count::level));
     const auto experience =
-        static_cast<std::int64_t>(lessonsAt(paceOf(player)) * experienceFrom(player, disease));
+        static_cast<std::int64_t>(lessonsAt(paceOf(player), level) * experienceFrom(player, disease));
     countLesson(player, experience);
     return experience;
 }

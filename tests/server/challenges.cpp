@@ -93,6 +93,13 @@ TEST_F(Challenges, AreWorthItForAGrownHospital) {
     EXPECT_GT(learned, learned_again * 3 / 2);
     EXPECT_GT(earned_again, 0);
     EXPECT_EQ(earned, earned_again);
+    constexpr int grown = 30, won_before = 3;
+    for (const int stars : {2, 3}) {
+        const auto fewer = first.prize(stars - 1, grown, won_before),
+                   more = first.prize(stars, grown, won_before);
+        EXPECT_GT(more.experience, fewer.experience) << stars << " stars, once more";
+        EXPECT_GT(more.coins, fewer.coins) << stars << " stars, once more";
+    }
 }
 
 // It stands still now and then, and so does its clock.

@@ -110,7 +110,7 @@ TEST(OldHospitals, KeepTheirShareWhenALevelTakesMore) {
     const TemporaryFolder old;
     restore(old.path, "old_hospitals.sql");
     update(old.path);
-    const int needed = HospitalLevelRow::get(30)->exp;
+    const auto needed = HospitalLevelRow::get(30)->exp;
     ask(old.path,
         "DELETE FROM record WHERE key IN ('hl', 'h_exp');"
         "INSERT INTO record VALUES (220488979, 'hl', 30), (220488979, 'h_exp', 900),"

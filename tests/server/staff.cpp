@@ -164,6 +164,18 @@ TEST_F(StaffTest, ApplicantsStayBehindWhatTheHospitalIsKnownFor) {
     for (const auto& [kind, star] : unserialize(lists()["stars"])) EXPECT_LE(star.whole(), known_for + 2);
 }
 
+TEST_F(StaffTest, AWholeTeamThatIsFurtherAheadStillFindsSomebodyBetter) {
+    constexpr int doctor = 11000, far_ahead = 20;
+    game.give({{server::Count::level, 29}});
+    for (int colleague = 0; colleague < 4; ++colleague)
+        addMember(server.player(game.player), *EmployeeRow::get(doctor), far_ahead);
+    server.pass(3600);
+    game.hearAll();
+    int best = 0;
+    for (const auto& [kind, star] : unserialize(lists()["stars"])) best = std::max(best, star.whole());
+    EXPECT_EQ(best, far_ahead + 1);
+}
+
 TEST_F(StaffTest, ElevenFitInAndMissingMoneyIsPaidInGemsOnlyWhenAsked) {
     const Value all = lists();
     std::vector<int> kinds;

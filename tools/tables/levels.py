@@ -33,9 +33,10 @@ FIRST = [
 ]
 
 
-# What a level takes, after the first ones: between two of these each takes so many percent more.
-EXPERIENCE = [(15, 29000), (20, 95000), (25, 530000), (30, 2700000), (35, 14000000), (40, 66000000), (50, 325000000),
-              (60, 1300000000), (80, 2000000000), (200, 2140000000)]
+# What a level takes, after the first ones: between two of these each takes so many percent more. The largest value pack
+# (offers.py) holds 45 % of it, and no more than an `int`.
+EXPERIENCE = [(15, 29000), (20, 95000), (25, 530000), (30, 2700000), (35, 14000000), (40, 92000000), (45, 295000000),
+              (50, 735000000), (55, 2100000000), (60, 4400000000), (80, 4500000000), (200, 4600000000)]
 
 
 def experience(level):

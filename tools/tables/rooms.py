@@ -12,7 +12,7 @@ TOILET, TOILET_VISIT = 302, 25
 
 # What only one room type gives: its value when new, and what each level adds.
 SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
-           304: {"exp1": (10, 3)},
+           304: {"exp1": (40, 4)},
            305: {"patient_mood": (10, 2), "patient_warm": (10, 2), "patient_water": (10, 2), "patient_die": (20, 4)}}
 
 
@@ -50,13 +50,14 @@ TEACHES, TEACHES_FROM = 1.6, 15
 # the longer a room has waited, the more it gains. So there are few upgrades to want, and each is felt.
 GROWN = 35
 # What a cure teaches then in rooms that are as good as they can be, and which part of it is learned in one visit: rooms
-# that few need teach as much on the whole as the others.
-LESSONS = [(35, 5900), (40, 7200), (45, 17500), (50, 30000), (55, 38000), (60, 61000), (80, 190000), (100, 210000),
-           (150, 320000), (200, 1000000)]
+# that few need teach as much on the whole as the others. Up to level 55 that is a fifth more with each level: upgrades are
+# felt by what opens meanwhile.
+LESSONS = [(35, 5900), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (100, 1800000), (150, 10300000),
+           (200, 120000000)]
 VISIT_TEACHES = {"desk": 0.15, "clinic": 0.2, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
-# What an upgrade costs: less than a third of what patients pay in an hour of play. Everybody passes the desk and the clinic:
-# theirs cost so many times as much, and are what one saves for over some evenings.
-PRICE, GREAT = [(35, 190000), (45, 275000), (60, 465000), (100, 775000), (200, 1550000)], 3.2
+# What an upgrade costs: a quarter of what patients pay in an hour of play. Everybody passes the desk and the clinic: theirs
+# cost so many times as much, and are what one saves for until the middle of an evening.
+PRICE, GREAT = [(35, 180000), (45, 235000), (60, 385000), (100, 775000), (200, 1550000)], 2.2
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)

@@ -43,8 +43,9 @@ def rest_row(level):
 
 
 def study_row(room, level):
+    """The first level comes in a quarter of an hour, and brings a fifth of what the last one does."""
     need = MASTERY if level == 10 else rounded(MASTERY * (level / 10) ** 2.2)
-    return {"id": 100 * room + level, "exp_need": need, "skill_chance": 4 * level, "extra_ability": 4 * level,
+    return {"id": 100 * room + level, "exp_need": need, "skill_chance": 20 + 2 * level, "extra_ability": 10 + 3 * level,
             "skill_look": f"jncf_{-(-level // 2)}"}
 
 

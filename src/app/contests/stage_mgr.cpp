@@ -227,7 +227,10 @@ void StageMgr::onFinishStage(const Value& message) {
     if (const int best = message["bt"].whole()) best_[end.stage.cur_step] = best;
     if (const int stars = message["stars"].whole()) stars_[end.stage.cur_step] = stars;
     if (end.how == How::won) end.stage.pass_time = message["time"].whole();
-    ended({end.how, end.stage, message["rank"].whole(), {message["exp"].whole(), message["coins"].whole()}});
+    ended({end.how,
+           end.stage,
+           message["rank"].whole(),
+           {message["exp"].integer(), message["coins"].integer()}});
 }
 
 // --- What happens in it

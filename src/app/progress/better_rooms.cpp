@@ -42,7 +42,7 @@ std::set<Id> beingUpgraded() {
 }
 
 double learned(const Hospital& hospital, const WaysToCure& ways, const Change& change = {}) {
-    return lessonsAt(hospital.conditions.flow) *
+    return lessonsAt(hospital.conditions.flow, hospital.conditions.level) *
            learnedFromCure(hospital, ways, UsualStaff::getInstance().regulars(), change, beingUpgraded());
 }
 
@@ -87,7 +87,7 @@ LearnedMore compare(const Change& before, const Change& after) {
 double learnedNow() {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return 0;
-    return lessonsAt(hospital->conditions.flow) *
+    return lessonsAt(hospital->conditions.flow, hospital->conditions.level) *
            learnedFromCure(*hospital, waysIn(*hospital), UsualStaff::getInstance().regulars());
 }
 

@@ -35,7 +35,7 @@ std::string goalCount(const StageRow& stage, std::size_t which, const StageTally
 }
 
 void showPrize(engine::Node& place, const StageRow& stage, int stars, const StageRow::Prize& prize) {
-    const auto show = [&place](const char* name, int item, int number) {
+    const auto show = [&place](const char* name, int item, std::int64_t number) {
         engine::Node& shown = *place.find(name);
         shown.setVisible(number > 0);
         showGoods(shown, item, number);
