@@ -201,8 +201,6 @@ void Room::offerDoors(std::vector<Side> sides) {
     view_->offerDoors(sides);
     MapMgr::getInstance().bringIntoView(*view_);
     show(RoomPanel::doors);
-    // Whoever rearranges the whole hospital knows it by the second room, and a newcomer is shown.
-    if (!app().isModify && !interfaces::tutorialRuns()) Hand::getInstance().askForIt();
 }
 
 void Room::endOffer() {
@@ -217,9 +215,7 @@ void Room::putDown() {
     // Nothing is built until then, and the player may have gone elsewhere.
     door_reminder_ = engine::scheduler().every(reminds_after, [this] {
         if (!choosesDoor()) return door_reminder_.end();
-        if (isOnScreen()) return;
-        Hand::getInstance().showHeld();
-        toast(choose_door);
+        if (!isOnScreen()) Hand::getInstance().showHeld();
     });
 }
 

@@ -8,6 +8,7 @@
 #include "app/hospital_info.h"
 #include "app/progress/offline_rewards.h"
 #include "app/progress/patient_quota.h"
+#include "app/progress/untried_cure.h"
 #include "app/records/patient_limit.h"
 #include "data/day.h"
 #include "data/lang.h"
@@ -18,6 +19,7 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
+#include "ui/patients/disease_facts.h"
 
 using engine::Label;
 using engine::widget;
@@ -30,6 +32,14 @@ constexpr int on_words = 609107, off_words = 609106, still_today = 609105;
 
 AwayModeView::AwayModeView(engine::Panel& window) : window_(window) {
     engine::spriteFrames().load("offline/jxz.plist");
+    const auto* const untried = untriedCure();
+    window.find("untried")->setVisible(untried);
+    if (untried) {
+        constexpr int cure_one_first = 692605;
+        widget<engine::Sprite>(window, "portrait").setImage(portraitOf(untried->id));
+        widget<Label>(window, "words")
+            .setText(fillText(cure_one_first, getlang(DiseaseRow::get(untried->disease)->name)));
+    }
     listening_ = OfflineRewards::getInstance().mode_changed.listen([this] { show(); });
     widget<engine::CheckBox>(window, "mode").onChange([](bool on) {
         OfflineRewards::getInstance().goOn(on);
