@@ -40,7 +40,8 @@ bool canBeHad(const Player& player, const Row& offer) {
     if (offer.group() == OfferGroup::crystals) return true;
     if (offer.group() == OfferGroup::cards)
         return held(player, Count::level) >= gift_cards_from_level && cardOf(player).card == GiftCard::none;
-    return isUseful(player, offer) && offer.runsOn(player.today()) && !bringsSomebodyWhoWorksHere(player, offer) &&
+    return isUseful(player, offer) && offer.runsOn(player.today()) &&
+           !bringsSomebodyWhoWorksHere(player, offer) &&
            !player.database.has("SELECT 1 FROM offer_bought WHERE player = ? AND offer = ? AND period = ?",
                                 player.id, offer.id, periodOf(player, offer));
 }
@@ -65,7 +66,8 @@ Value offersFor(const Player& player) {
             limited.push_back(std::move(entry));
         }
         if (offer.group() == OfferGroup::value) value.push_back(std::move(entry));
-        if (offer.group() == OfferGroup::specials && isUseful(player, offer)) specials.push_back(std::move(entry));
+        if (offer.group() == OfferGroup::specials && isUseful(player, offer))
+            specials.push_back(std::move(entry));
     }
     return {{0, Value::list(std::move(first))},
             {1, Value::list(std::move(limited))},
