@@ -121,6 +121,9 @@ bool isAnyBuilderIdle() {
 std::string asMore(const LearnedMore& more) {
     return "+" + shortNumber(std::llround(more.experience));
 }
+std::string asShare(const LearnedMore& more) {
+    return "+" + asPercent(std::max(1L, std::lround(more.percent)));
+}
 
 // Now, with as much again left for whoever is to work there.
 bool canBuyAnother(int room_type) {
@@ -272,8 +275,11 @@ std::string wordsAboutUpgrade(const TalkEvent& message, int text) {
     if (earns)
         return fillText(teaches_or_earns, name(*best), formatNumber(best->cost), name(*earns),
                         formatNumber(earns->cost));
-    return fillText(text, name(*best), formatNumber(best->cost),
-                    "+" + asPercent(std::max(1L, std::lround(best->more.percent))));
+    return fillText(text, name(*best), formatNumber(best->cost), asShare(best->more));
+}
+std::string wordsAboutHire(int text) {
+    const auto best = bestApplicant(coinsToSpare());
+    return best ? fillText(text, formatNumber(best->cost), asShare(best->more)) : "";
 }
 
 // The board of reports keeps what was said, with its subject where the words need one.
@@ -289,6 +295,7 @@ std::string wordsOf(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row) return "";
     if (isFreeLesson(message)) return wordsAboutFreeLesson(message, row->message_id);
+    if (isAboutHire(message)) return wordsAboutHire(row->message_id);
     if (!hasSubject(message.type)) return std::string(getlang(row->message_id));
     if (message.type == talk::cured || message.type == talk::cure_rate)
         return fillText(row->message_id, message.subject.value_or(0));
