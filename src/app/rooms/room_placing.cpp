@@ -228,6 +228,8 @@ bool Room::isOnScreen() const {
 void Room::onSelectDoor(Side side) {
     if (!choosesDoor() || !hasBuilder(status_, [side](Room& room) { room.onSelectDoor(side); })) return;
     endOffer();
+    // Whoever has tapped elsewhere was asked for it once more.
+    ToastTips::getInstance().cleanNow();
     // Something else may have been put there meanwhile.
     if (app().isModify && PlaceCheck::isBlocked(view_->position(), footprint().size)) return pickUp(held_as_);
     stand(side);

@@ -26,20 +26,12 @@ using engine::widget;
 
 namespace {
 
-constexpr int on_words = 609107, off_words = 609106, still_today = 609105;
+constexpr int on_words = 609107, off_words = 609106, still_today = 609105, cure_one_first = 692605;
 
 }  // namespace
 
 AwayModeView::AwayModeView(engine::Panel& window) : window_(window) {
     engine::spriteFrames().load("offline/jxz.plist");
-    const auto* const untried = untriedCure();
-    window.find("untried")->setVisible(untried);
-    if (untried) {
-        constexpr int cure_one_first = 692605;
-        widget<engine::Sprite>(window, "portrait").setImage(portraitOf(untried->id));
-        widget<Label>(window, "words")
-            .setText(fillText(cure_one_first, getlang(DiseaseRow::get(untried->disease)->name)));
-    }
     listening_ = OfflineRewards::getInstance().mode_changed.listen([this] { show(); });
     widget<engine::CheckBox>(window, "mode").onChange([](bool on) {
         OfflineRewards::getInstance().goOn(on);
@@ -67,5 +59,12 @@ void AwayModeView::show() {
         picture.run(repeatForever(animate(engine::framesOf("jxz_%04d", 1.0 / 12, 1, 4))));
     else
         picture.setImage("offline/offline_off.png");
+    const auto* const untried = untriedCure();
+    window_.find("untried")->setVisible(untried);
+    if (untried) {
+        widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(untried->id));
+        widget<Label>(window_, "words")
+            .setText(fillText(cure_one_first, getlang(DiseaseRow::get(untried->disease)->name)));
+    }
     window_.arrange();
 }
