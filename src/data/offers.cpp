@@ -1,8 +1,12 @@
 #include "data/offers.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "data/growth_prices.h"
 #include "data/items.h"
 #include "data/prices.h"
+#include "data/rooms.h"
 
 Table<OfferRow> OfferRow::table = {
     "offer",
@@ -34,6 +38,15 @@ std::vector<OfferedGood> goodsIn(const OfferRow& offer, int hospital_level) {
     for (std::size_t i = 0; i < offer.item.size() && offer.item[i]; ++i)
         goods.push_back({offer.item[i], offer.num[i]});
     return goods;
+}
+
+int usefulFrom(const OfferRow& offer) {
+    if (std::ranges::none_of(offer.item, isLandCard)) return 1;
+    int first = std::numeric_limits<int>::max();
+    for (const LandRow& land : LandRow::all()) {
+        if (land.num.front()) first = std::min(first, land.unlock_level);
+    }
+    return first;
 }
 
 long long costElsewhere(const std::vector<OfferedGood>& goods) {

@@ -44,6 +44,8 @@ struct OfferedGood {
     int number;
 };
 std::vector<OfferedGood> goodsIn(const OfferRow& offer, int hospital_level);
+// The hospital's level from which on it can be used: land cards wait for the first land that they buy.
+int usefulFrom(const OfferRow& offer);
 // What all of it would cost in gems, bought one by one; 0 when some of it isn't sold elsewhere.
 long long costElsewhere(const std::vector<OfferedGood>& goods);
 

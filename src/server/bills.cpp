@@ -97,6 +97,18 @@ bool settleDebt(const Player& player, Account& account) {
     return true;
 }
 
+// What the next bill would take by now, with what hasn't been settled.
+std::int64_t owedBy(const Player& player, const Account& account) {
+    if (held(player, Count::level) < from_level) return 0;
+    auto total = (times(player, Deed::fee_earned) - account.fees) * percent_of_fees / 100;
+    // Whoever was away comes back to more coins than they had: the hospital has worked for both.
+    if (const auto waiting = waitingFor(player); waiting && waiting->day == player.today())
+        total = std::min<std::int64_t>(total, waiting->earnings().money / 2);
+    total += account.debt;
+    return held(player, Count::level) < grown_up_from_level ? std::min(total, held(player, Count::money) / 2)
+                                                            : total;
+}
+
 void billFor(const Player& player) {
     const auto fees = times(player, Deed::fee_earned);
     const auto known = accountOf(player);
@@ -110,13 +122,8 @@ void billFor(const Player& player) {
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
-    auto total = (fees - account.fees) * percent_of_fees / 100;
-    // Whoever was away comes back to more coins than they had: the hospital has worked for both.
-    if (const auto waiting = waitingFor(player); waiting && waiting->day == player.today())
-        total = std::min<std::int64_t>(total, waiting->earnings().money / 2);
-    total += std::exchange(account.debt, 0);
-    if (held(player, Count::level) < grown_up_from_level)
-        total = std::min(total, held(player, Count::money) / 2);
+    const auto total = owedBy(player, account);
+    account.debt = 0;
     account.day = player.today();
     account.fees = fees;
     if (total <= 0) return keep(player, account);
@@ -146,7 +153,8 @@ void sendBills(Player& player, const Value&) {
     Value bills = Value::table();
     if (!account.bill.empty()) bills.set("t", account.bill);
     if (!account.bill_before.empty()) bills.set("y", account.bill_before);
-    player.send("get_repair_cost_list_resp", {{"rs", std::move(bills)}});
+    player.send("get_repair_cost_list_resp",
+                {{"rs", std::move(bills)}, {"next", std::to_string(owedBy(player, account))}});
 }
 
 bool helps(const Player& player, const std::string& way) {

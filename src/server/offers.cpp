@@ -32,11 +32,16 @@ bool bringsSomebodyWhoWorksHere(const Player& player, const Row& offer) {
                                [&](int id) { return EmployeeRow::get(id) && employs(player, id); });
 }
 
+bool isUseful(const Player& player, const Row& offer) {
+    return held(player, Count::level) >= usefulFrom(offer);
+}
+
 bool canBeHad(const Player& player, const Row& offer) {
     if (offer.group() == OfferGroup::crystals) return true;
     if (offer.group() == OfferGroup::cards)
         return held(player, Count::level) >= gift_cards_from_level && cardOf(player).card == GiftCard::none;
-    return offer.runsOn(player.today()) && !bringsSomebodyWhoWorksHere(player, offer) &&
+    return isUseful(player, offer) && offer.runsOn(player.today()) &&
+           !bringsSomebodyWhoWorksHere(player, offer) &&
            !player.database.has("SELECT 1 FROM offer_bought WHERE player = ? AND offer = ? AND period = ?",
                                 player.id, offer.id, periodOf(player, offer));
 }
@@ -48,7 +53,8 @@ std::int64_t changesOfLimited(const Player& player) {
     return 0;
 }
 
-// Of the first group there is nothing once it is bought, of the limited ones only what can still be had.
+// Of the first group there is nothing once it is bought, of the limited ones only what can still be had. The
+// daily ones are marked as bought, but for those that are of no use yet.
 Value offersFor(const Player& player) {
     std::vector<Value> first, limited, value, specials;
     for (const Row& offer : Row::all()) {
@@ -60,7 +66,8 @@ Value offersFor(const Player& player) {
             limited.push_back(std::move(entry));
         }
         if (offer.group() == OfferGroup::value) value.push_back(std::move(entry));
-        if (offer.group() == OfferGroup::specials) specials.push_back(std::move(entry));
+        if (offer.group() == OfferGroup::specials && isUseful(player, offer))
+            specials.push_back(std::move(entry));
     }
     return {{0, Value::list(std::move(first))},
             {1, Value::list(std::move(limited))},

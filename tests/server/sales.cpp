@@ -75,6 +75,16 @@ TEST_F(SalesTest, TheFirstOfferIsForWhoeverHasntMetHer) {
     EXPECT_EQ(buy(0, 1), "-2");
 }
 
+TEST_F(SalesTest, LandCardsAreOfferedOnceTheyBuyLand) {
+    const int special = 2;
+    ASSERT_EQ(offers()[3].size(), 4u);
+    game.give({{Count::level, -1}});
+    EXPECT_EQ(offers()[3].size(), 3u);
+    EXPECT_EQ(buy(3, special), "-2");
+    game.give({{Count::level, 1}});
+    EXPECT_EQ(buy(3, special), "2");
+}
+
 TEST_F(SalesTest, ACardBringsAGiftEachDayAndTheFirstOneComesByItself) {
     Value card = game.ask("get_monthly_purchase", Value::table(), "get_monthly_purchase_resp");
     EXPECT_EQ(card["t"], Value("2"));

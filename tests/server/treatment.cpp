@@ -638,6 +638,9 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     game.give({{Count::level, 4}});
     const auto money = passDay();
     did(player(), server::Deed::fee_earned, 1000, flu);
+    EXPECT_EQ(game.ask("get_repair_cost_list", Value::table(), "get_repair_cost_list_resp")["next"],
+              Value("150"))
+        << "one knows the evening before";
     EXPECT_EQ(passDay(), money - 150);
     EXPECT_EQ(passDay(), money - 150);
     const Value bills =

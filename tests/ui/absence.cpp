@@ -3,8 +3,10 @@
 #include "app/config/dialog_id.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/offline_rewards.h"
+#include "app/progress/untried_cure.h"
 #include "app/views/greetings.h"
 #include "app/views/windows.h"
+#include "data/patients.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -20,10 +22,13 @@ using server::Count;
 
 class Absent : public HospitalGame {
  protected:
-    Absent() : HospitalGame(20) {}
+    explicit Absent(int level = 20) : HospitalGame(level) {}
 
     void sleep(double seconds, double looks_round = 2) {
         play(5);
+        comeBackAfter(seconds, looks_round);
+    }
+    void comeBackAfter(double seconds, double looks_round) {
         close();
         for (int round = 0; round < 2; ++round) server_.running.update(server_.now);
         server_.running.update(server_.now += seconds);
@@ -41,6 +46,21 @@ TEST_F(Absent, ReadsWhatTheNightHasEarnedAndTakesIt) {
     press("claim");
     ASSERT_TRUE(until([] { return !find("claim"); }));
     EXPECT_GE(held(Count::money), money + earned.money);
+}
+
+class AbsentFromAYoungHospital : public Absent {
+ protected:
+    AbsentFromAYoungHospital() : Absent(6) {}
+};
+
+TEST_F(AbsentFromAYoungHospital, WasToldTheEveningBeforeWhomNobodyWouldCure) {
+    const auto* const untried = untriedCure();
+    ASSERT_TRUE(untried);
+    comeBackAfter(8 * 3600, 2);
+    ASSERT_TRUE(until([] { return find("claim"); }));
+    const auto& alike = OfflineRewards::getInstance().earnings().diseases.at(untried->disease);
+    EXPECT_GT(alike.came, 0);
+    EXPECT_EQ(alike.cured, 0);
 }
 
 // Twice nothing is nothing.

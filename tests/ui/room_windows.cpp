@@ -310,7 +310,7 @@ TEST_F(RoomWindows, EachWayLeadsToThePageThatItNames) {
         {"quicker nurses", remedy(LeaveReason::treatment, desk), DialogId::staff, "tab2"},
         {"the best doctor", sign(in_danger), DialogId::staff, "tab1"},
         {"a lounge", sign(tired), DialogId::build_menu, "tab3"},
-        {"air conditioners", sign(cold), DialogId::build_menu, "tab4"},
+        {"heaters", sign(cold), DialogId::build_menu, "tab4"},
         {"plants", remedy(LeaveReason::plants), DialogId::build_menu, "tab4"},
         {"quest for a cure", quest(1), DialogId::build_menu, "tab2"},
         {"quest for a diagnosis", quest(4), DialogId::build_menu, "tab1"},

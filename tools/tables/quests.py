@@ -288,4 +288,18 @@ def line():
         yield quest(number, level, row)
 
 
-write("questsystem", line())
+# Nobody hears the same story again while they remember the last one.
+CURE_STORIES = [660142, 660902, 660904]
+
+
+def told_in_turn(quests):
+    told = 0
+    for quest in quests:
+        if quest["name"] == CURE_STORIES[0]:
+            name = CURE_STORIES[told % len(CURE_STORIES)]
+            quest = {**quest, "name": name, "desc": name + 1}
+            told += 1
+        yield quest
+
+
+write("questsystem", told_in_turn(line()))

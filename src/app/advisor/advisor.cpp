@@ -121,6 +121,9 @@ bool isAnyBuilderIdle() {
 std::string asMore(const LearnedMore& more) {
     return "+" + shortNumber(std::llround(more.experience));
 }
+std::string asShare(const LearnedMore& more) {
+    return "+" + asPercent(std::max(1L, std::lround(more.percent)));
+}
 
 // Now, with as much again left for whoever is to work there.
 bool canBuyAnother(int room_type) {
@@ -181,14 +184,14 @@ std::optional<TalkEvent> bestLesson() {
 
 // Beside the room that teaches most, the one that earns most, if the money would do for that as well: which
 // of them is wanted more, the player knows.
-int earnerBeside(int room_type) {
-    if (savesForRooms()) return 0;
+std::optional<Upgrade> earnerBeside(int room_type) {
+    if (savesForRooms()) return std::nullopt;
     std::vector<Upgrade> others = upgrades();
     std::erase_if(others, [&](const Upgrade& one) {
         return one.kind == room_type || !one.can_begin || one.cost > coinsToSpare();
     });
     const Upgrade* const earns = bestEarner(others);
-    return earns ? earns->kind : 0;
+    return earns ? std::optional(*earns) : std::nullopt;
 }
 
 // What the money is best spent on while a builder has time, or what it should be kept for.
@@ -261,6 +264,24 @@ std::string wordsAboutFreeLesson(const TalkEvent& message, int text) {
     return fillText(text, member->name(), std::string(getlang(room->name)) + " " + asMore(move->more));
 }
 
+// What to do, what it costs and what it brings: a room that is only named would be taken for one to build.
+std::string wordsAboutUpgrade(const TalkEvent& message, int text) {
+    const bool can_begin = message.type == talk::better_room;
+    const auto best = bestUpgrade(can_begin ? std::optional(coinsToSpare()) : std::nullopt, *message.subject);
+    if (!best) return "";
+    const auto name = [](const Upgrade& one) { return getlang(RoomTypeRow::get(one.kind)->name); };
+    constexpr int teaches_or_earns = 697869;
+    const auto earns = can_begin ? earnerBeside(best->kind) : std::nullopt;
+    if (earns)
+        return fillText(teaches_or_earns, name(*best), formatNumber(best->cost), name(*earns),
+                        formatNumber(earns->cost));
+    return fillText(text, name(*best), formatNumber(best->cost), asShare(best->more));
+}
+std::string wordsAboutHire(int text) {
+    const auto best = bestApplicant(coinsToSpare());
+    return best ? fillText(text, formatNumber(best->cost), asShare(best->more)) : "";
+}
+
 // The board of reports keeps what was said, with its subject where the words need one.
 void report(const TalkEvent& message) {
     Value said{{"id", message.type}};
@@ -274,6 +295,7 @@ std::string wordsOf(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row) return "";
     if (isFreeLesson(message)) return wordsAboutFreeLesson(message, row->message_id);
+    if (isAboutHire(message)) return wordsAboutHire(row->message_id);
     if (!hasSubject(message.type)) return std::string(getlang(row->message_id));
     if (message.type == talk::cured || message.type == talk::cure_rate)
         return fillText(row->message_id, message.subject.value_or(0));
@@ -283,12 +305,10 @@ std::string wordsOf(const TalkEvent& message) {
         const auto& present = DailyLogin::getInstance().present(message.subject.value_or(1));
         return fillText(row->message_id, getlang(present.reward_name), present.reward_count);
     }
+    if (message.type == talk::better_room || message.type == talk::worth_saving)
+        return wordsAboutUpgrade(message, row->message_id);
     const std::string name = nameOf(message);
-    if (name.empty()) return "";
-    constexpr int teaches_or_earns = 697869;
-    const auto* const earns =
-        message.type == talk::better_room ? RoomTypeRow::get(earnerBeside(*message.subject)) : nullptr;
-    return earns ? fillText(teaches_or_earns, name, getlang(earns->name)) : fillText(row->message_id, name);
+    return name.empty() ? "" : fillText(row->message_id, name);
 }
 
 bool isSettled(const TalkEvent& message) {

@@ -112,6 +112,7 @@ void DailyBill::onRepairCostList(const Value& answer) {
     const Value bills = unserialize(answer["rs"]);
     if (const auto costs = costsIn(bills["t"])) today_ = costs;
     if (const auto costs = costsIn(bills["y"])) yesterday_ = costs;
+    next_ = answer["next"].integer();
     changed();
     const bool wanted = std::exchange(wanted_, false);
     if (!today_) return;

@@ -27,6 +27,10 @@ class DailyBill : public SessionModule<DailyBill> {
     engine::Signal<> paid;
     // What it took, if that was since the player came back; 0 otherwise.
     std::int64_t justPaid() const;
+    // What tomorrow's would take by now.
+    std::int64_t next() const { return next_; }
+    // Asks how it stands.
+    void ask() const;
     // What it will take as soon as there are enough coins; 0 otherwise.
     std::int64_t unpaid() const;
     // It can't be. The day's presents come first, as they may be enough: whoever has them says when they are
@@ -47,10 +51,10 @@ class DailyBill : public SessionModule<DailyBill> {
  private:
     void onEverydayRepairCost(const Value& notice);
     void onRepairCostList(const Value& answer);
-    void ask() const;
     void showDebt();
 
     std::optional<Costs> today_, yesterday_;
+    std::int64_t next_ = 0;
     bool wanted_ = false, just_paid_ = false;
     // The day's presents may pay the bill.
     bool waits_for_presents_ = false;

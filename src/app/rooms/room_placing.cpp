@@ -201,8 +201,6 @@ void Room::offerDoors(std::vector<Side> sides) {
     view_->offerDoors(sides);
     MapMgr::getInstance().bringIntoView(*view_);
     show(RoomPanel::doors);
-    // Whoever rearranges the whole hospital knows it by the second room, and a newcomer is shown.
-    if (!app().isModify && !interfaces::tutorialRuns()) Hand::getInstance().askForIt();
 }
 
 void Room::endOffer() {
@@ -217,9 +215,7 @@ void Room::putDown() {
     // Nothing is built until then, and the player may have gone elsewhere.
     door_reminder_ = engine::scheduler().every(reminds_after, [this] {
         if (!choosesDoor()) return door_reminder_.end();
-        if (isOnScreen()) return;
-        Hand::getInstance().showHeld();
-        toast(choose_door);
+        if (!isOnScreen()) Hand::getInstance().showHeld();
     });
 }
 
@@ -232,6 +228,8 @@ bool Room::isOnScreen() const {
 void Room::onSelectDoor(Side side) {
     if (!choosesDoor() || !hasBuilder(status_, [side](Room& room) { room.onSelectDoor(side); })) return;
     endOffer();
+    // Whoever has tapped elsewhere was asked for it once more.
+    ToastTips::getInstance().cleanNow();
     // Something else may have been put there meanwhile.
     if (app().isModify && PlaceCheck::isBlocked(view_->position(), footprint().size)) return pickUp(held_as_);
     stand(side);

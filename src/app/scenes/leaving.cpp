@@ -8,11 +8,13 @@
 #include "app/daily/daily_login.h"
 #include "app/hospital_info.h"
 #include "app/progress/missed_research.h"
+#include "app/progress/untried_cure.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "app/visits/visit_mgr.h"
 #include "data/lang.h"
+#include "data/patients.h"
 #include "data/progress.h"
 #include "engine/engine.h"
 #include "engine/node.h"
@@ -37,7 +39,10 @@ bool isMapCovered() {
 
 // Whoever leaves knows what they come back for.
 std::string farewell() {
+    constexpr int cure_one_first = 692605;
     std::string words(getlang(question));
+    if (const auto* const untried = app().inMainScene ? untriedCure() : nullptr)
+        return words + "\n" + fillText(cure_one_first, getlang(DiseaseRow::get(untried->disease)->name));
     const auto* const present = app().inMainScene ? DailyLogin::getInstance().tomorrows() : nullptr;
     if (present)
         words += "\n" + fillText(see_you_tomorrow, getlang(present->reward_name), present->reward_count);

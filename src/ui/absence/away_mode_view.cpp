@@ -8,6 +8,7 @@
 #include "app/hospital_info.h"
 #include "app/progress/offline_rewards.h"
 #include "app/progress/patient_quota.h"
+#include "app/progress/untried_cure.h"
 #include "app/records/patient_limit.h"
 #include "data/day.h"
 #include "data/lang.h"
@@ -18,13 +19,14 @@
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
+#include "ui/patients/disease_facts.h"
 
 using engine::Label;
 using engine::widget;
 
 namespace {
 
-constexpr int on_words = 609107, off_words = 609106, still_today = 609105;
+constexpr int on_words = 609107, off_words = 609106, still_today = 609105, cure_one_first = 692605;
 
 }  // namespace
 
@@ -57,5 +59,13 @@ void AwayModeView::show() {
         picture.run(repeatForever(animate(engine::framesOf("jxz_%04d", 1.0 / 12, 1, 4))));
     else
         picture.setImage("offline/offline_off.png");
+    const auto* const untried = untriedCure();
+    window_.find("untried")->setVisible(untried);
+    window_.find("how")->setVisible(!untried);
+    if (untried) {
+        widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(untried->id));
+        widget<Label>(window_, "words")
+            .setText(fillText(cure_one_first, getlang(DiseaseRow::get(untried->disease)->name)));
+    }
     window_.arrange();
 }

@@ -41,7 +41,9 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/offline_profits_ui.layout";
-constexpr int how_it_was = 696250, bill_was_paid = 690502, bill_is_open = 695440, never_cured = 692602;
+constexpr int how_it_was = 696250, bill_is_open = 695440, never_cured = 692602;
+// By the name that it has on the phone's bill.
+constexpr int bill_was_paid = 690502, bill_title = 601300;
 constexpr std::size_t in_a_row = 10;
 
 OfflineRewards& rewards() {
@@ -151,7 +153,7 @@ void OfflineRewardView::show() {
     std::string bills;
     // Else the purse would be emptier than it was, and nobody would say why.
     if (const auto bill = DailyBill::getInstance().justPaid())
-        bills = fillText(bill_was_paid, formatNumber(bill));
+        bills = fillText(bill_was_paid, getlang(bill_title), formatNumber(bill));
     if (const auto bill = DailyBill::getInstance().unpaid())
         bills += (bills.empty() ? "" : "\n") + fillText(bill_is_open, formatNumber(bill));
     auto& bill = widget<Label>(*window_, "bill");

@@ -143,14 +143,15 @@ void ControlView::lookAhead() {
 }
 
 void ControlView::showOutlook(int choice) {
+    constexpr int soon = 698473;
     const bool isKnown = forecasts().hours.contains(choice);
-    const auto show = [&](const char* name, double Forecasts::Hour::*what) {
+    const auto show = [&](const char* name, double Forecasts::Hour::*what, std::string_view until_then) {
         auto& label = widget<Label>(page_, name + std::to_string(choice));
         label.setVisible(true);
-        label.setText(isKnown ? roughNumber(withoutChance(choice, what)) : "…");
+        label.setText(isKnown ? roughNumber(withoutChance(choice, what)) : std::string(until_then));
     };
-    show("outlook", &Forecasts::Hour::learned);
-    show("coins", &Forecasts::Hour::coins);
+    show("outlook", &Forecasts::Hour::learned, "");
+    show("coins", &Forecasts::Hour::coins, getlang(soon));
 }
 
 // What the chosen number of patients means for them.

@@ -11,6 +11,7 @@
 #include "app/display.h"
 #include "app/hospital_info.h"
 #include "app/progress/achievements.h"
+#include "app/progress/daily_bill.h"
 #include "app/progress/hospital_score.h"
 #include "app/rooms/room_mgr.h"
 #include "app/staff/staff_roster.h"
@@ -69,8 +70,21 @@ HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
     auto& statistics = HospitalScore::getInstance();
     statistics.hospitalGrade();
     changed_ = statistics.changed.listen([this] { showFigures(); });
+    bill_told_ = DailyBill::getInstance().changed.listen([this] { showBill(); });
+    DailyBill::getInstance().ask();
     showHospital();
     showFigures();
+    showBill();
+}
+
+// Nobody is surprised in the morning.
+void HospitalInfoPage::showBill() {
+    constexpr int tomorrows = 690505;
+    const auto coins = DailyBill::getInstance().next();
+    auto& bill = widget<Label>(page_, "bill");
+    bill.setVisible(coins > 0);
+    bill.setText(fillText(tomorrows, roughNumber(static_cast<double>(coins))));
+    page_.arrange();
 }
 
 void HospitalInfoPage::showHospital() {

@@ -12,7 +12,8 @@ class HospitalInfoPage final : public DialogScreen {
  private:
     void showHospital();
     void showFigures();
+    void showBill();
 
     engine::Panel& page_;
-    engine::Registration changed_;
+    engine::Registration changed_, bill_told_;
 };

@@ -14,6 +14,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "data/map/plots.h"
 #include "data/map/tiles.h"
@@ -61,7 +62,16 @@ void letTap(engine::Node& thing, std::function<void()> tapped) {
     engine::onTap(thing, std::move(tapped));
 }
 
-void hop(engine::Node& visitor, Point place) {
+// Whoever is spoken to waves, and hops for joy.
+void greet(engine::Node& visitor, Point place) {
+    SoundManager::getInstance().playSound(SoundId::person_tapped);
+    constexpr double wave = 0.15, stays = 0.3;
+    constexpr float to_the_side = 18;
+    auto& hand = visitor.add<engine::Sprite>("kit/icon_wave.png");
+    hand.setPosition({visitor.size().width * 0.85f, visitor.size().height * 0.75f});
+    hand.run(sequence(engine::repeat(2, sequence(engine::rotateTo(wave, to_the_side),
+                                                 engine::rotateTo(wave, -to_the_side))),
+                      engine::fadeOut(stays), engine::removeNode()));
     constexpr int hopping = 1;
     constexpr double in_the_air = 0.13;
     constexpr float high = 14;
@@ -133,9 +143,15 @@ void FirstDay::prepare() {
         call.setPosition(place + bubble_over);
         letTap(visitor, [&visitor, place, call = engine::Handle(call)] {
             if (call) call->setPosition(place + bubble_over);
-            hop(visitor, place);
+            greet(visitor, place);
         });
     }
+    letTap(call, [this, &call] {
+        for (std::size_t i = 0; i < visitors_.size(); ++i) {
+            const Point place = visitors[i].place;
+            if (visitors_[i] && call.position() == place + bubble_over) greet(*visitors_[i], place);
+        }
+    });
     things_.emplace_back(call);
     letTap(chalk, [] {
         if (Hand::getInstance().isEmpty()) leadToRoom(desk_room, true);

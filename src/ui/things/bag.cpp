@@ -6,6 +6,7 @@
 #include "app/config/dialog_id.h"
 #include "app/staff/gear_bag.h"
 #include "app/views/goods.h"
+#include "app/views/ink.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/possessions.h"
@@ -166,10 +167,12 @@ void Bag::showDetails(const BagItem& item) {
 
     auto& attributes = widget<Panel>(details, "attributes");
     attributes.removeChildren();
-    for (const auto& [text, value] : facts.attributes) {
+    for (const auto& [text, value, is_lacking] : facts.attributes) {
         engine::Node& line = attributes.adopt(engine::makeFromLayout(layout, "attribute"));
         widget<Label>(line, "text").setText(getlang(text));
-        widget<Label>(line, "value").setText(value);
+        auto& number = widget<Label>(line, "value");
+        number.setText(value);
+        if (is_lacking) number.setColor(ink::lack);
     }
     details.find("sell")->setVisible(facts.can_be_sold);
     details.find("sell_many")->setVisible(item.type == PackType::equip);

@@ -17,35 +17,36 @@ namespace {
 
 constexpr int use = 603222, where_to_get_it = 603238;
 
-std::vector<std::pair<int, std::string>> attributesOf(const std::string& piece) {
+std::vector<BagFacts::Attribute> attributesOf(const std::string& piece) {
     constexpr std::size_t lines = 3;
     constexpr std::pair<int, StaffAttribute> order[] = {{510000, StaffAttribute::cure},
                                                         {510004, StaffAttribute::morale},
                                                         {510001, StaffAttribute::work_speed},
                                                         {510002, StaffAttribute::charm},
                                                         {510003, StaffAttribute::energy}};
-    std::vector<std::pair<int, std::string>> attributes;
+    std::vector<BagFacts::Attribute> attributes;
     for (const auto& [text, attribute] : order) {
         const int value = GearBag::getInstance().getGearAttribute(piece, static_cast<int>(attribute));
         if (!value || attributes.size() == lines) continue;
         const bool in_percent = attribute == StaffAttribute::work_speed;
-        attributes.emplace_back(text, "+" + (in_percent ? asPercent(value) : std::to_string(value)));
+        attributes.push_back({text, "+" + (in_percent ? asPercent(value) : std::to_string(value))});
     }
     return attributes;
 }
 
 // What takes land cards of this colour, and how many.
-std::vector<std::pair<int, std::string>> usesOf(const BagItem& card) {
+std::vector<BagFacts::Attribute> usesOf(const BagItem& card) {
     constexpr int next_land = 699952;
     constexpr std::pair<Safe, int> safes[] = {{Safe::box, 603302}, {Safe::cabinet, 603307}};
     const auto colour = static_cast<std::size_t>(card.model - blue_card);
-    std::vector<std::pair<int, std::string>> uses;
-    if (const auto* const land = nextLand())
-        uses.emplace_back(next_land, heldAndNeeded(card.num, land->num[colour]));
+    std::vector<BagFacts::Attribute> uses;
+    const auto add = [&](int text, int needed) {
+        uses.push_back({text, heldAndNeeded(card.num, needed), card.num < needed});
+    };
+    if (const auto* const land = nextLand()) add(next_land, land->num[colour]);
     for (const auto& [safe, name] : safes) {
         const std::size_t place = colour + (safe == Safe::box ? 0 : 3);
-        if (const auto* const next = Safes::getInstance().next(safe))
-            uses.emplace_back(name, heldAndNeeded(card.num, next->num[place]));
+        if (const auto* const next = Safes::getInstance().next(safe)) add(name, next->num[place]);
     }
     return uses;
 }

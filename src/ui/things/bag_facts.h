@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/things/belongings.h"
@@ -11,7 +10,12 @@ struct BagFacts {
     std::string name, description;
     // What equipment adds, at most three: the attribute's text, and by how much. For land cards, what takes
     // how many.
-    std::vector<std::pair<int, std::string>> attributes;
+    struct Attribute {
+        int text;
+        std::string value;
+        bool is_lacking = false;  // there are too few
+    };
+    std::vector<Attribute> attributes;
     bool fetches_gems = false;
 
     bool can_be_sold = false;

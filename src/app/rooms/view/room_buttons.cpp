@@ -9,6 +9,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "net/interfaces/tutorial.h"
 
 using engine::widget;
 
@@ -39,6 +40,11 @@ RoomButtons::RoomButtons(RoomView& room, RoomPanel panel)
         });
     }
     if (panel == RoomPanel::operation) describe(room.look());
+    // Whoever is led is told so already.
+    if (panel == RoomPanel::doors) {
+        this->panel().find("question")->setVisible(!interfaces::tutorialRuns());
+        arrange();
+    }
 }
 
 void RoomButtons::describe(const RoomLook& look) {

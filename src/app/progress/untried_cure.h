@@ -1,0 +1,7 @@
+#pragma once
+
+struct PatientRow;
+
+// Whoever is away cures only what they have cured themselves before. Of all that could be cured here and
+// never was, this is what most patients will have; or null.
+const PatientRow* untriedCure();
