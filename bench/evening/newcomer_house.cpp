@@ -91,34 +91,42 @@ std::vector<Tile> freePlots(std::span<const Plot> plots, int room_type, Tile siz
     return free;
 }
 
-// Of the next few, the one beside a room of the same kind.
+// The first ones stand where the guide has them. After that it is one of the next few, beside a room of the
+// same kind if there is one. Before those that nobody treats in, few wait: they stand at the street and leave
+// the court to the others.
+std::optional<Tile> findPlotFor(const RoomTypeRow& type, Tile size) {
+    std::vector<Tile> free = freePlots(first_plots, type.id, size);
+    if (free.empty()) free = freePlots(later_plots, type.id, size);
+    if (free.empty()) return findPlaceOnLaterLands(type.id, size);
+    const auto isAtStreet = [](Tile plot) { return plot.x == lobby.start.x; };
+    const bool is_for_comfort = type.id == rest_room || type.id == toilet;
+    std::ranges::stable_partition(free, [&](Tile plot) { return isAtStreet(plot) == is_for_comfort; });
+    constexpr int guided = 3;
+    if (level() < guided || is_for_comfort) return free.front();
+    free.resize(std::min<std::size_t>(free.size(), 3));
+    for (const auto& [id, room] : rooms().getAllRooms()) {
+        if (room->getRoomType() != type.id) continue;
+        return std::ranges::min(free, {},
+                                [&](Tile tile) { return squaredDistance(tile, room->getRoomTile()); });
+    }
+    return engine::random().oneOf(free);
+}
+
 std::optional<Tile> findPlace(const RoomTypeRow& type) {
     const Tile size{type.building_x, type.building_y};
-    const std::vector<Tile> later = freePlots(later_plots, type.id, size);
-    if (size.x >= plot_size.x) {
-        std::vector<Tile> free = freePlots(first_plots, type.id, size);
-        if (free.empty()) free = later;
-        if (free.empty()) return findPlaceOnLaterLands(type.id, size);
-        // Tired staff wait in line, too: not where the patients do.
-        constexpr std::size_t behind_the_court = 5;
-        if (type.id == rest_room) return free[std::min(behind_the_court, free.size() - 1)];
-        free.resize(std::min<std::size_t>(free.size(), 4));
-        for (const auto& [id, room] : rooms().getAllRooms()) {
-            if (room->getRoomType() != type.id) continue;
-            return std::ranges::min(free, {},
-                                    [&](Tile tile) { return squaredDistance(tile, room->getRoomTile()); });
-        }
-        return engine::random().oneOf(free);
-    }
+    if (size.x >= plot_size.x) return findPlotFor(type, size);
+    constexpr Tile beside_entrance{28, 79};
+    const Tiles& ground = Tiles::getInstance();
+    if (type.id == rescuer_room)
+        return isBlocked(ground, {beside_entrance, size})
+                   ? placeForDevice(DeviceKind::none, size, lobby.start)
+                   : std::optional(beside_entrance);
     // A desk, so that who comes in finds it. Whoever is next stands before it.
-    const auto hasFront = [size](Tile tile) {
-        return receptionSide(Tiles::getInstance(), {tile, size}) != Side::none;
-    };
-    for (const Tile tile : desks) {
-        if (!isBlocked(Tiles::getInstance(), {tile, size}) && hasFront(tile)) return tile;
+    for (const Tile tile : desk_places) {
+        if (!isBlocked(ground, {tile, size}) && receptionSide(ground, {tile, size}) != Side::none)
+            return tile;
     }
-    const auto other = later.empty() ? placeForDevice(DeviceKind::none, size, lobby.start) : later.back();
-    return other && hasFront(*other) ? other : std::nullopt;
+    return std::nullopt;
 }
 
 // Where a room is that the player carries over the map.
@@ -163,7 +171,7 @@ bool hasPlaceToSpare() {
     // How many rooms fit before a hospital level, when the lands open with theirs.
     constexpr struct {
         int before, rooms;
-    } grounds[] = {{10, 11}, {20, 14}, {30, 20}, {50, 26}, {80, 30}, {201, 36}};
+    } grounds[] = {{10, 10}, {20, 13}, {30, 18}, {50, 23}, {80, 27}, {201, 33}};
     constexpr int looks_ahead = 19;
     for (const auto& [before, places] : grounds) {
         if (before <= level() || before > level() + looks_ahead) continue;
@@ -407,9 +415,8 @@ bool Newcomer::furnish() {
     return buyNovelty();
 }
 
-// One thing beside a door looks forgotten.
 bool Newcomer::decorate() {
-    const auto missing = missingCounterpart();
+    const auto missing = nextOrnament();
     return missing && buyDevice(*missing->type, missing->place);
 }
 
