@@ -358,7 +358,9 @@ void Newcomer::watch() {
         busy[room.type] += !room.patientIds.empty();
     }
     for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {
-        if (!person.isPatient() || person.doing != hospital::Doing::free) continue;
+        if (person.doing != hospital::Doing::free) continue;
+        if (person.isStaff()) deserted.erase(static_cast<int>(person.kind));  // is about to go there
+        if (!person.isPatient()) continue;
         const hospital::Patient& patient = OnShow::getInstance().hospital()->patient(person.id);
         const int type = hospital::neededRoom(patient);
         // Whoever waits for research needs no room.

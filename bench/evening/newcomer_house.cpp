@@ -142,7 +142,8 @@ bool dragToPlot(Room& room) {
     const auto& map = TileMgr::getInstance();
     engine::Node& ground = *MapMgr::getInstance().getMap();
     ground.setPosition(MapMgr::getInstance().getMapPosByPosInScreenCenter(map.tileToPixel(*to)));
-    engine::Point finger = map.tileToPixel(*to);
+    // On the border between two tiles it would stand on one or the other.
+    engine::Point finger = map.tileToPixel(*to) + engine::Point{0, map.getTileSize().height / 4};
     engine::Touch touch;
     touch.phase = engine::Touch::Phase::moved;
     touch.tap = false;
@@ -152,7 +153,7 @@ bool dragToPlot(Room& room) {
         room.follow(touch);
         finger = finger + map.tileToPixel(*to) - map.tileToPixel(standsOn(room));
     }
-    return true;
+    return standsOn(room) == *to;
 }
 
 // Whether somebody may come soon who goes there.
@@ -233,6 +234,7 @@ bool Newcomer::build(bool only_missing) {
         if (helps && !is_paid && !is_asked_for) continue;
         // Everybody passes a desk, and it costs next to nothing. But after a rush, who sits there has time.
         const bool is_another_desk = row.id == 99 && number < 4 && busy_[row.id] > 0.7 * number;
+        const int long_line = row.id == 99 ? 1 : 2;
         // Without it some can't be treated at all. Of the others, one more where most wait for the least
         // money.
         // Later hundreds come at once.
@@ -243,7 +245,7 @@ bool Newcomer::build(bool only_missing) {
             continue;
         } else if (can_be_had) {
             wishes.push_back({row.id, 0});
-        } else if (lines_[row.id] >= 2 * std::max(1, number) &&
+        } else if (lines_[row.id] >= long_line * std::max(1, number) &&
                    (row.id == 99
                         ? is_another_desk
                         : hasPlaceToSpare() || place_for_ == row.id || isWorthPlaceOfAnother(row.id))) {

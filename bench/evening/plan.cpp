@@ -23,14 +23,18 @@ namespace {
 constexpr int usual_room = 100;
 
 // What stands in the court: plants at the gate and along the way in, on both sides of it, with benches beside
-// them; and a resting place at the far end.
+// them; a resting place at the far end; and heaters at the fence, behind the hospital's name.
 constexpr struct Pair {
     Tile one, other;
     DeviceKind kind;
-} pairs_in_court[] = {{{16, 43}, {16, 48}, DeviceKind::plant}, {{25, 43}, {25, 49}, DeviceKind::plant},
-                      {{16, 42}, {16, 49}, DeviceKind::seat},  {{24, 43}, {24, 49}, DeviceKind::plant},
-                      {{18, 33}, {18, 36}, DeviceKind::seat},  {{18, 32}, {18, 37}, DeviceKind::plant},
-                      {{18, 34}, {18, 35}, DeviceKind::seat},  {{23, 43}, {23, 49}, DeviceKind::plant}};
+} pairs_in_court[] = {{{16, 43}, {16, 48}, DeviceKind::plant},  {{25, 43}, {25, 49}, DeviceKind::plant},
+                      {{16, 42}, {16, 49}, DeviceKind::seat},   {{24, 43}, {24, 49}, DeviceKind::plant},
+                      {{18, 33}, {18, 36}, DeviceKind::seat},   {{18, 32}, {18, 37}, DeviceKind::plant},
+                      {{18, 34}, {18, 35}, DeviceKind::seat},   {{23, 43}, {23, 49}, DeviceKind::plant},
+                      {{16, 50}, {16, 53}, DeviceKind::plant},  {{16, 51}, {16, 52}, DeviceKind::seat},
+                      {{16, 41}, {16, 40}, DeviceKind::heater}, {{16, 39}, {16, 38}, DeviceKind::heater},
+                      {{16, 37}, {16, 36}, DeviceKind::heater}, {{16, 35}, {16, 34}, DeviceKind::heater},
+                      {{16, 33}, {16, 32}, DeviceKind::heater}};
 
 const Pair* pairInCourt(Tile tile) {
     const auto* const pair = std::ranges::find_if(
@@ -61,7 +65,7 @@ Setting settingOf(TileRect there) {
         {{start - Tile{0, 1}, {size.x, 1}}, {start + Tile{0, size.y}, {size.x, way}}, Setting::behind_wall}};
     for (const auto& side : sides) {
         // A desk hides nothing.
-        if (!overlap(side.wall, court) &&
+        if (!overlap(side.wall, middle_of_court) &&
             consistsOf(side.wall, [](TileType type) { return type == TileType::room; }) &&
             consistsOf(side.way, isWalkable))
             return side.setting;
@@ -69,8 +73,10 @@ Setting settingOf(TileRect there) {
     return Setting::none;
 }
 
-// A room will stand there, or have its door.
+// A room will stand there, or have its door. On the first land, the ways between rooms are for two people and
+// for nothing else.
 bool isKept(TileRect there) {
+    if (Tiles::getInstance().getLandID(there.start) == Land::home && !overlap(there, court)) return true;
     for (const std::span<const Plot> plots : all_plots) {
         for (const Plot& plot : plots) {
             const TileRect room{plot.start, plot_size};
@@ -78,10 +84,10 @@ bool isKept(TileRect there) {
                 return true;
         }
     }
-    return overlap(there, court) || std::ranges::any_of(desk_places, [there](Tile desk) {
+    return overlap(there, middle_of_court) || std::ranges::any_of(desk_places, [there](Tile desk) {
                // With those who stand in line there.
                constexpr int line = 6, side = 4;
-               return overlap(there, {desk - Tile{line, 1}, {line + side, side + 2}});
+               return overlap(there, {desk - Tile{line, 1}, {line + side, side + 1}});
            });
 }
 
@@ -190,6 +196,7 @@ std::optional<Furnishing> nextOrnament() {
         return type ? std::optional(Furnishing{type, place}) : std::nullopt;
     };
     for (const Pair& pair : pairs_in_court) {
+        if (pair.kind == DeviceKind::heater) continue;
         if (const auto missing = offer(pair.kind, pair.one)) return missing;
     }
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {

@@ -16,8 +16,8 @@ inline constexpr Tile plot_size{10, 10};
 // The rooms stand where the game offers to put them. The yard stays a part of the court behind the gate.
 inline constexpr std::span<const Plot> first_plots{home_plots, std::size(home_plots) - 1};
 inline constexpr std::array<std::span<const Plot>, 2> all_plots = {first_plots, later_plots};
-// For lines, and for whoever comes in. Only what belongs there stands in it.
-inline constexpr TileRect court{{16, 30}, {11, 25}};
+// Behind the gate. Furniture stands along its walls; the middle is for lines, and for whoever comes in.
+inline constexpr TileRect court{{16, 30}, {12, 25}}, middle_of_court{{16, 31}, {11, 23}};
 
 int squaredDistance(Tile one, Tile other);
 
