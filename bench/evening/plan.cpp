@@ -23,18 +23,18 @@ namespace {
 constexpr int usual_room = 100;
 
 // What stands in the court: plants at the gate and along the way in, on both sides of it, with benches beside
-// them; a resting place at the far end; and heaters at the fence, behind the hospital's name.
+// them; a resting place at the far end; and flowers that look over the hospital's name.
 constexpr struct Pair {
     Tile one, other;
     DeviceKind kind;
-} pairs_in_court[] = {{{16, 43}, {16, 48}, DeviceKind::plant},  {{25, 43}, {25, 49}, DeviceKind::plant},
-                      {{16, 42}, {16, 49}, DeviceKind::seat},   {{24, 43}, {24, 49}, DeviceKind::plant},
-                      {{18, 33}, {18, 36}, DeviceKind::seat},   {{18, 32}, {18, 37}, DeviceKind::plant},
-                      {{18, 34}, {18, 35}, DeviceKind::seat},   {{23, 43}, {23, 49}, DeviceKind::plant},
-                      {{16, 50}, {16, 53}, DeviceKind::plant},  {{16, 51}, {16, 52}, DeviceKind::seat},
-                      {{16, 41}, {16, 40}, DeviceKind::heater}, {{16, 39}, {16, 38}, DeviceKind::heater},
-                      {{16, 37}, {16, 36}, DeviceKind::heater}, {{16, 35}, {16, 34}, DeviceKind::heater},
-                      {{16, 33}, {16, 32}, DeviceKind::heater}};
+} pairs_in_court[] = {{{16, 43}, {16, 48}, DeviceKind::plant}, {{25, 43}, {25, 49}, DeviceKind::plant},
+                      {{16, 42}, {16, 49}, DeviceKind::seat},  {{24, 43}, {24, 49}, DeviceKind::plant},
+                      {{18, 33}, {18, 36}, DeviceKind::seat},  {{18, 32}, {18, 37}, DeviceKind::plant},
+                      {{18, 34}, {18, 35}, DeviceKind::seat},  {{23, 43}, {23, 49}, DeviceKind::plant},
+                      {{16, 50}, {16, 53}, DeviceKind::plant}, {{16, 51}, {16, 52}, DeviceKind::seat},
+                      {{16, 41}, {16, 40}, DeviceKind::plant}, {{16, 39}, {16, 38}, DeviceKind::plant},
+                      {{16, 37}, {16, 36}, DeviceKind::plant}, {{16, 35}, {16, 34}, DeviceKind::plant},
+                      {{16, 33}, {16, 32}, DeviceKind::plant}};
 
 const Pair* pairInCourt(Tile tile) {
     const auto* const pair = std::ranges::find_if(
@@ -196,7 +196,6 @@ std::optional<Furnishing> nextOrnament() {
         return type ? std::optional(Furnishing{type, place}) : std::nullopt;
     };
     for (const Pair& pair : pairs_in_court) {
-        if (pair.kind == DeviceKind::heater) continue;
         if (const auto missing = offer(pair.kind, pair.one)) return missing;
     }
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
