@@ -346,17 +346,21 @@ void Newcomer::think() {
     busy_until_ = std::max(busy_until_, idle_since_);
 }
 
-// What one sees of the house: how long the lines have been lately, which rooms are busy, and how much lies
-// about.
+// What one sees of the house: how long the lines have been lately, which rooms are busy, where people wait
+// and nobody works, and how much lies about.
 void Newcomer::watch() {
     if (!OnShow::getInstance().hospital()) return;
-    std::map<int, int> waiting, busy;
+    std::map<int, int> waiting, busy, deserted;
     for (const hospital::Room& room : OnShow::getInstance().hospital()->rooms) {
+        if (room.isAvailable() && room.memberIds.empty() && !room.patients_in_line.empty())
+            ++deserted[room.profession];
         waiting[room.type] += static_cast<int>(room.patients_in_line.size() + room.staff_in_line.size());
         busy[room.type] += !room.patientIds.empty();
     }
     for (const hospital::Person& person : OnShow::getInstance().hospital()->people) {
-        if (!person.isPatient() || person.doing != hospital::Doing::free) continue;
+        if (person.doing != hospital::Doing::free) continue;
+        if (person.isStaff()) deserted.erase(static_cast<int>(person.kind));  // is about to go there
+        if (!person.isPatient()) continue;
         const hospital::Patient& patient = OnShow::getInstance().hospital()->patient(person.id);
         const int type = hospital::neededRoom(patient);
         // Whoever waits for research needs no room.
@@ -368,6 +372,8 @@ void Newcomer::watch() {
     for (const auto& [type, number] : waiting) lines_[type] += number / lately;
     for (auto& [type, number] : busy_) number -= number / lately;
     for (const auto& [type, number] : busy) busy_[type] += number / lately;
+    for (auto& [kind, number] : deserted_) number -= number / lately;
+    for (const auto& [kind, number] : deserted) deserted_[kind] += number / lately;
     for (auto& [why, number] : board_) number -= number / 1800;
     const auto lie_about = static_cast<double>(OnShow::getInstance().hospital()->litter.size());
     double idle_cleaners = 0;

@@ -243,6 +243,7 @@ class Newcomer {
     std::int64_t saved_ = 0, had_ = 0;       // of the money, for that; and all of it, a moment ago
     std::map<int, double> lines_;            // how many wait for each type of room
     std::map<int, double> busy_;             // and how many of its rooms are busy
+    std::map<int, double> deserted_;         // rooms with a line and nobody at work, by who should be there
     std::map<LeaveReason, double> board_;    // why patients left lately
     double litter_ = 0, idle_cleaners_ = 0;  // lately
     engine::Registration happenings_, emergency_ended_, challenge_ended_, door_ended_, share_came_;

@@ -91,34 +91,42 @@ std::vector<Tile> freePlots(std::span<const Plot> plots, int room_type, Tile siz
     return free;
 }
 
-// Of the next few, the one beside a room of the same kind.
+// The first ones stand where the guide has them. After that it is one of the next few, beside a room of the
+// same kind if there is one. Before those that nobody treats in, few wait: they stand at the street and leave
+// the court to the others.
+std::optional<Tile> findPlotFor(const RoomTypeRow& type, Tile size) {
+    std::vector<Tile> free = freePlots(first_plots, type.id, size);
+    if (free.empty()) free = freePlots(later_plots, type.id, size);
+    if (free.empty()) return findPlaceOnLaterLands(type.id, size);
+    const auto isAtStreet = [](Tile plot) { return plot.x == lobby.start.x; };
+    const bool is_for_comfort = type.id == rest_room || type.id == toilet;
+    std::ranges::stable_partition(free, [&](Tile plot) { return isAtStreet(plot) == is_for_comfort; });
+    constexpr int guided = 3;
+    if (level() < guided || is_for_comfort) return free.front();
+    free.resize(std::min<std::size_t>(free.size(), 3));
+    for (const auto& [id, room] : rooms().getAllRooms()) {
+        if (room->getRoomType() != type.id) continue;
+        return std::ranges::min(free, {},
+                                [&](Tile tile) { return squaredDistance(tile, room->getRoomTile()); });
+    }
+    return engine::random().oneOf(free);
+}
+
 std::optional<Tile> findPlace(const RoomTypeRow& type) {
     const Tile size{type.building_x, type.building_y};
-    const std::vector<Tile> later = freePlots(later_plots, type.id, size);
-    if (size.x >= plot_size.x) {
-        std::vector<Tile> free = freePlots(first_plots, type.id, size);
-        if (free.empty()) free = later;
-        if (free.empty()) return findPlaceOnLaterLands(type.id, size);
-        // Tired staff wait in line, too: not where the patients do.
-        constexpr std::size_t behind_the_court = 5;
-        if (type.id == rest_room) return free[std::min(behind_the_court, free.size() - 1)];
-        free.resize(std::min<std::size_t>(free.size(), 4));
-        for (const auto& [id, room] : rooms().getAllRooms()) {
-            if (room->getRoomType() != type.id) continue;
-            return std::ranges::min(free, {},
-                                    [&](Tile tile) { return squaredDistance(tile, room->getRoomTile()); });
-        }
-        return engine::random().oneOf(free);
-    }
+    if (size.x >= plot_size.x) return findPlotFor(type, size);
+    constexpr Tile beside_entrance{28, 79};
+    const Tiles& ground = Tiles::getInstance();
+    if (type.id == rescuer_room)
+        return isBlocked(ground, {beside_entrance, size})
+                   ? placeForDevice(DeviceKind::none, size, lobby.start)
+                   : std::optional(beside_entrance);
     // A desk, so that who comes in finds it. Whoever is next stands before it.
-    const auto hasFront = [size](Tile tile) {
-        return receptionSide(Tiles::getInstance(), {tile, size}) != Side::none;
-    };
-    for (const Tile tile : desks) {
-        if (!isBlocked(Tiles::getInstance(), {tile, size}) && hasFront(tile)) return tile;
+    for (const Tile tile : desk_places) {
+        if (!isBlocked(ground, {tile, size}) && receptionSide(ground, {tile, size}) != Side::none)
+            return tile;
     }
-    const auto other = later.empty() ? placeForDevice(DeviceKind::none, size, lobby.start) : later.back();
-    return other && hasFront(*other) ? other : std::nullopt;
+    return std::nullopt;
 }
 
 // Where a room is that the player carries over the map.
@@ -134,7 +142,8 @@ bool dragToPlot(Room& room) {
     const auto& map = TileMgr::getInstance();
     engine::Node& ground = *MapMgr::getInstance().getMap();
     ground.setPosition(MapMgr::getInstance().getMapPosByPosInScreenCenter(map.tileToPixel(*to)));
-    engine::Point finger = map.tileToPixel(*to);
+    // On the border between two tiles it would stand on one or the other.
+    engine::Point finger = map.tileToPixel(*to) + engine::Point{0, map.getTileSize().height / 4};
     engine::Touch touch;
     touch.phase = engine::Touch::Phase::moved;
     touch.tap = false;
@@ -144,7 +153,7 @@ bool dragToPlot(Room& room) {
         room.follow(touch);
         finger = finger + map.tileToPixel(*to) - map.tileToPixel(standsOn(room));
     }
-    return true;
+    return standsOn(room) == *to;
 }
 
 // Whether somebody may come soon who goes there.
@@ -163,7 +172,7 @@ bool hasPlaceToSpare() {
     // How many rooms fit before a hospital level, when the lands open with theirs.
     constexpr struct {
         int before, rooms;
-    } grounds[] = {{10, 11}, {20, 14}, {30, 20}, {50, 26}, {80, 30}, {201, 36}};
+    } grounds[] = {{10, 10}, {20, 13}, {30, 18}, {50, 23}, {80, 27}, {201, 33}};
     constexpr int looks_ahead = 19;
     for (const auto& [before, places] : grounds) {
         if (before <= level() || before > level() + looks_ahead) continue;
@@ -225,6 +234,7 @@ bool Newcomer::build(bool only_missing) {
         if (helps && !is_paid && !is_asked_for) continue;
         // Everybody passes a desk, and it costs next to nothing. But after a rush, who sits there has time.
         const bool is_another_desk = row.id == 99 && number < 4 && busy_[row.id] > 0.7 * number;
+        const int long_line = row.id == 99 ? 1 : 2;
         // Without it some can't be treated at all. Of the others, one more where most wait for the least
         // money.
         // Later hundreds come at once.
@@ -235,7 +245,7 @@ bool Newcomer::build(bool only_missing) {
             continue;
         } else if (can_be_had) {
             wishes.push_back({row.id, 0});
-        } else if (lines_[row.id] >= 2 * std::max(1, number) &&
+        } else if (lines_[row.id] >= long_line * std::max(1, number) &&
                    (row.id == 99
                         ? is_another_desk
                         : hasPlaceToSpare() || place_for_ == row.id || isWorthPlaceOfAnother(row.id))) {
@@ -407,9 +417,8 @@ bool Newcomer::furnish() {
     return buyNovelty();
 }
 
-// One thing beside a door looks forgotten.
 bool Newcomer::decorate() {
-    const auto missing = missingCounterpart();
+    const auto missing = nextOrnament();
     return missing && buyDevice(*missing->type, missing->place);
 }
 

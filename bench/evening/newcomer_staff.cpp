@@ -83,18 +83,26 @@ const RosterMember* nextPupil() {
 
 }  // namespace
 
-// One for each room, and one more of a kind for every eight, since they rest. Then cleaners, and more of them
-// while litter lies about and none has time for it.
+// One for each room, and one more of a kind for every four, since they rest. More of them while somebody waits
+// before a room in which nobody works. Then cleaners, and more of them while litter lies about and none has
+// time for it.
 bool Newcomer::hire() {
+    constexpr double often = 0.2;
+    constexpr int a_few = 3;
     std::map<int, int> wanted;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) ++wanted[room->row().employs];
     const int level = HospitalInfo::getInstance().getLevel();
-    for (const int kind : {doctor, nurse}) wanted[kind] += (wanted[kind] + 4) / 8;
+    for (const int kind : {doctor, nurse}) {
+        if (wanted[kind] > a_few) wanted[kind] += (wanted[kind] + 3) / 4;
+        if (deserted_[kind] > often) wanted[kind] = std::max(wanted[kind], numberOf(kind) + 1);
+    }
     const bool is_dirty = litter_ >= 4 && idle_cleaners_ < 0.5;
     wanted[cleaner] = level < 3 ? 0 : std::max(1, numberOf(cleaner) + (is_dirty ? 1 : 0));
     for (const int kind : {nurse, doctor, cleaner}) {
         if (numberOf(kind) >= wanted[kind] || !employ(kind)) continue;
-        if (kind == cleaner) litter_ = 0;  // whether that is enough shows in some minutes
+        // Whether that is enough shows in some minutes.
+        deserted_[kind] = 0;
+        if (kind == cleaner) litter_ = 0;
         return true;
     }
     return false;

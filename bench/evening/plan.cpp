@@ -22,16 +22,24 @@ namespace {
 
 constexpr int usual_room = 100;
 
-// Along the fence: plants on both sides of the gate, and a bench for those who wait.
-constexpr struct PairAtFence {
+// What stands in the court: plants at the gate and along the way in, on both sides of it, with benches beside
+// them; a resting place at the far end; and flowers that look over the hospital's name.
+constexpr struct Pair {
     Tile one, other;
     DeviceKind kind;
-} pairs_at_fence[] = {{{16, 43}, {16, 48}, DeviceKind::plant}, {{16, 49}, {16, 50}, DeviceKind::seat}};
+} pairs_in_court[] = {{{16, 43}, {16, 48}, DeviceKind::plant}, {{25, 43}, {25, 49}, DeviceKind::plant},
+                      {{16, 42}, {16, 49}, DeviceKind::seat},  {{24, 43}, {24, 49}, DeviceKind::plant},
+                      {{18, 33}, {18, 36}, DeviceKind::seat},  {{18, 32}, {18, 37}, DeviceKind::plant},
+                      {{18, 34}, {18, 35}, DeviceKind::seat},  {{23, 43}, {23, 49}, DeviceKind::plant},
+                      {{16, 50}, {16, 53}, DeviceKind::plant}, {{16, 51}, {16, 52}, DeviceKind::seat},
+                      {{16, 41}, {16, 40}, DeviceKind::plant}, {{16, 39}, {16, 38}, DeviceKind::plant},
+                      {{16, 37}, {16, 36}, DeviceKind::plant}, {{16, 35}, {16, 34}, DeviceKind::plant},
+                      {{16, 33}, {16, 32}, DeviceKind::plant}};
 
-const PairAtFence* pairAtFence(Tile tile) {
+const Pair* pairInCourt(Tile tile) {
     const auto* const pair = std::ranges::find_if(
-        pairs_at_fence, [&](const PairAtFence& pair) { return tile == pair.one || tile == pair.other; });
-    return pair == std::end(pairs_at_fence) ? nullptr : pair;
+        pairs_in_court, [&](const Pair& pair) { return tile == pair.one || tile == pair.other; });
+    return pair == std::end(pairs_in_court) ? nullptr : pair;
 }
 
 enum class Setting { none, before_wall, behind_wall };
@@ -57,7 +65,7 @@ Setting settingOf(TileRect there) {
         {{start - Tile{0, 1}, {size.x, 1}}, {start + Tile{0, size.y}, {size.x, way}}, Setting::behind_wall}};
     for (const auto& side : sides) {
         // A desk hides nothing.
-        if (!overlap(side.wall, court) &&
+        if (!overlap(side.wall, middle_of_court) &&
             consistsOf(side.wall, [](TileType type) { return type == TileType::room; }) &&
             consistsOf(side.way, isWalkable))
             return side.setting;
@@ -65,8 +73,10 @@ Setting settingOf(TileRect there) {
     return Setting::none;
 }
 
-// A room will stand there, or have its door.
+// A room will stand there, or have its door. On the first land, the ways between rooms are for two people and
+// for nothing else.
 bool isKept(TileRect there) {
+    if (Tiles::getInstance().getLandID(there.start) == Land::home && !overlap(there, court)) return true;
     for (const std::span<const Plot> plots : all_plots) {
         for (const Plot& plot : plots) {
             const TileRect room{plot.start, plot_size};
@@ -74,12 +84,16 @@ bool isKept(TileRect there) {
                 return true;
         }
     }
-    return overlap(there, court) || overlap(there, short_cut);
+    return overlap(there, middle_of_court) || std::ranges::any_of(desk_places, [there](Tile desk) {
+               // With those who stand in line there.
+               constexpr int line = 6, side = 4;
+               return overlap(there, {desk - Tile{line, 1}, {line + side, side + 1}});
+           });
 }
 
 // What would stand on the other side of the door, or of the gate.
 std::optional<Tile> counterpartOf(Tile tile) {
-    if (const auto* const pair = pairAtFence(tile)) return tile == pair->one ? pair->other : pair->one;
+    if (const auto* const pair = pairInCourt(tile)) return tile == pair->one ? pair->other : pair->one;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
         const Side side = room->getRoomDoor();
         if (side == Side::none || isReception(room->getRoomType())) continue;
@@ -101,7 +115,7 @@ const DeviceRow* deviceOn(Tile tile) {
 
 bool couldStand(Tile tile) {
     const TileRect there{tile, {1, 1}};
-    return pairAtFence(tile) || (!isKept(there) && settingOf(there) != Setting::none);
+    return pairInCourt(tile) || (!isKept(there) && settingOf(there) != Setting::none);
 }
 
 // How little a place suits; nothing where it mustn't stand.
@@ -109,7 +123,7 @@ std::optional<int> drawbackOf(DeviceKind kind, TileRect there) {
     constexpr int elsewhere = 10'000, last = 20'000;
     const bool is_small = there.size == Tile{1, 1};
     const bool is_plain = kind == DeviceKind::heater;
-    if (const auto* const pair = is_small ? pairAtFence(there.start) : nullptr)
+    if (const auto* const pair = is_small ? pairInCourt(there.start) : nullptr)
         return pair->kind == kind ? std::optional(0) : std::nullopt;
     if (isKept(there)) return std::nullopt;
     const Setting setting = settingOf(there);
@@ -163,17 +177,35 @@ const DeviceRow* deviceFor(DeviceKind kind, Tile place) {
     return all[static_cast<std::size_t>(place.x + place.y) % all.size()];
 }
 
-std::optional<Furnishing> missingCounterpart() {
+std::optional<Furnishing> nextOrnament() {
     constexpr int enough = 50'000;
     if (HospitalInfo::getInstance().getCoins() < enough) return std::nullopt;
+    const auto isFree = [](Tile place) {
+        return couldStand(place) && !isBlocked(Tiles::getInstance(), {place, {1, 1}});
+    };
     for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
         const auto* const type = deviceForSale(device->getDeviceType());
         if (!type || type->kind() == DeviceKind::heater || priceIn(type->item, 1).gems ||
             device->footprint().size != Tile{1, 1})
             continue;
         const auto place = counterpartOf(device->getDevicePos());
-        if (place && couldStand(*place) && !isBlocked(Tiles::getInstance(), {*place, {1, 1}}))
-            return Furnishing{type, *place};
+        if (place && isFree(*place)) return Furnishing{type, *place};
+    }
+    const auto offer = [&](DeviceKind kind, Tile place) -> std::optional<Furnishing> {
+        const DeviceRow* const type = isFree(place) ? deviceFor(kind, place) : nullptr;
+        return type ? std::optional(Furnishing{type, place}) : std::nullopt;
+    };
+    for (const Pair& pair : pairs_in_court) {
+        if (const auto missing = offer(pair.kind, pair.one)) return missing;
+    }
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        const Side side = room->getRoomDoor();
+        if (side == Side::none || isReception(room->getRoomType())) continue;
+        const Tile door = doorwayOf(room->getRoomType(), room->footprint(), side).enter;
+        const Tile along = side == Side::left || side == Side::right ? Tile{1, 0} : Tile{0, 1};
+        const Tile near = door - along - along - along;
+        if (const auto plant = offer(DeviceKind::plant, near)) return plant;
+        if (const auto seat = offer(DeviceKind::seat, near - along)) return seat;
     }
     return std::nullopt;
 }

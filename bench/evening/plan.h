@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <iterator>
 #include <optional>
 #include <span>
 
@@ -11,21 +12,12 @@
 enum class DeviceKind;
 struct DeviceRow;
 
-// On the first land, a court opens behind the gate. From there a promenade runs along the front, with doors
-// and lines that one sees from the street, and two aisles lead to the rooms behind. The nearest ones come
-// first.
-inline constexpr Plot first_plots[] = {
-    {{30, 43}, Side::front}, {{19, 33}, Side::front}, {{16, 55}, Side::right}, {{29, 54}, Side::front},
-    {{39, 55}, Side::right}, {{40, 43}, Side::left},  {{30, 33}, Side::right}, {{19, 21}, Side::front},
-    {{30, 21}, Side::left},  {{40, 33}, Side::right}, {{40, 20}, Side::left}};
-inline constexpr std::array<std::span<const Plot>, 2> all_plots = {first_plots, later_plots};
 inline constexpr Tile plot_size{10, 10};
-
-// Both look towards the gate, and the court before them is for their lines.
-inline constexpr Tile desks[] = {{23, 50}, {23, 45}};
-inline constexpr TileRect court{{16, 44}, {13, 9}};
-// The short way from there to the aisle behind the promenade.
-inline constexpr TileRect short_cut{{29, 20}, {1, 25}};
+// The rooms stand where the game offers to put them. The yard stays a part of the court behind the gate.
+inline constexpr std::span<const Plot> first_plots{home_plots, std::size(home_plots) - 1};
+inline constexpr std::array<std::span<const Plot>, 2> all_plots = {first_plots, later_plots};
+// Behind the gate. Furniture stands along its walls; the middle is for lines, and for whoever comes in.
+inline constexpr TileRect court{{16, 30}, {12, 25}}, middle_of_court{{16, 31}, {11, 23}};
 
 int squaredDistance(Tile one, Tile other);
 
@@ -36,9 +28,10 @@ std::optional<Tile> placeForDevice(DeviceKind kind, Tile size, Tile near);
 // What a player of this level would put there: the same as on the other side of the door, or else one of
 // those that cost them little, and not everywhere the same.
 const DeviceRow* deviceFor(DeviceKind kind, Tile place);
-// What is missing on the other side of a door.
 struct Furnishing {
     const DeviceRow* type;
     Tile place;
 };
-std::optional<Furnishing> missingCounterpart();
+// What somebody with money to spare would put up next: what is missing on the other side of a door, then what
+// belongs into the court, then plants and benches beside every door that has none.
+std::optional<Furnishing> nextOrnament();

@@ -277,7 +277,7 @@ TEST_F(RoomsTest, FindTheLastPlaceThereIs) {
 TEST_F(RoomsTest, FillALandWithoutWastingIt) {
     receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
     auto& ground = Tiles::getInstance();
-    const TileRect land{{16, 21}, {34, 23}};
+    const TileRect land{{16, 20}, {34, 23}};
     for (const Tile tile : ground.area()) {
         if (!land.contains(tile) && ground.getTileType(tile) == TileType::floor)
             ground.setObjectType(tile, TileType::device);

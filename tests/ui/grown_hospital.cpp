@@ -31,6 +31,7 @@
 #include "data/goals.h"
 #include "data/map/tiles.h"
 #include "data/rooms.h"
+#include "data/studies.h"
 #include "engine/canvas.h"
 #include "engine/layout.h"
 #include "engine/sprite_frames.h"
@@ -86,6 +87,18 @@ TEST_F(GrownHospital, ResearchOpensWhileACourseIsOver) {
             return study && study->course->left() <= 0;
         });
     };
+    const auto& rooms = RoomMgr::getInstance().getAllRooms();
+    const auto classroom = std::ranges::find_if(
+        rooms, [](const auto& room) { return room.second->getRoomType() == study_room; });
+    ASSERT_NE(classroom, rooms.end());
+    constexpr int doctor = 1, practice = 100;
+    const std::string student = StaffRoster::getInstance().getMemberListByType(doctor).front()->id;
+    agreeTo({.money = study_offers[0].price});
+    ServerLink::getInstance().send("study", {{"state", "1"},
+                                             {"room_id", classroom->first},
+                                             {"m_id", student},
+                                             {"time", study_offers[0].seconds},
+                                             {"study_room_type", std::to_string(practice)}});
     for (int minutes = 0; minutes < 120 && !isOver(); minutes += 5) doze(300), play(1);
     ASSERT_TRUE(isOver());
     Tiles& ground = Tiles::getInstance();

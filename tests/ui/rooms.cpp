@@ -21,6 +21,7 @@
 #include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "building_game.h"
+#include "data/map/doorways.h"
 #include "data/prices.h"
 #include "engine/layout.h"
 #include "engine/stage.h"
@@ -485,8 +486,11 @@ TEST_F(BuildTest, AStandingRoomMakesWayForANewOne) {
     const Tile after = stands().start;
     ASSERT_NE(after, before);
     RoomView& view = inHand();
+    const Tile offered = TileMgr::getInstance().positionToTile(view.position() + engine::Point{0, 8});
+    const auto doors = availableSides(ground, 200, {offered, {10, 10}});
+    ASSERT_FALSE(doors.empty());
     view.pressed(RoomButton::confirm);
-    view.doorChosen(Side::right);
+    view.doorChosen(doors.front());
     ASSERT_TRUE(until([&] { return !rooms().isPlacing(); }));
     EXPECT_EQ(rooms().underConstruction().size(), 1u);
     EXPECT_EQ(stands().start, after);
