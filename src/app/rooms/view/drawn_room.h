@@ -43,6 +43,7 @@ class DrawnRoom final : public RoomView {
 
  private:
     void lift(bool lifted);
+    void showNews(int level_before);
     Side touchedDoor(const std::vector<Side>& sides, engine::Point screen) const;
 
     const RoomPlan& plan_;
