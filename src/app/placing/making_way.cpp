@@ -17,7 +17,7 @@ engine::Registration MakingWay::join(Owner& owner) {
     return engine::Registration([this, &owner] { std::erase(owners_, &owner); });
 }
 
-std::vector<MakingWay::Move> MakingWay::whoMoves(int room_type, Tile size) const {
+std::vector<MakingWay::Move> MakingWay::whoMoves(const Search& search) const {
     std::vector<StandingRoom> standing;
     std::vector<Stand> before;
     for (Owner* const owner : owners_) {
@@ -27,15 +27,26 @@ std::vector<MakingWay::Move> MakingWay::whoMoves(int room_type, Tile size) const
         }
     }
     std::vector<Move> moves;
-    for (const MakesWay& move : whoMakesWay(Tiles::getInstance(), standing, room_type, size)) {
+    for (const MakesWay& move : search(standing)) {
         const Stand& stands = before[move.room];
         moves.push_back({stands, {stands.owner, stands.id, move.start, move.door}});
     }
     return moves;
 }
 
-bool MakingWay::begin(int room_type, Tile size) {
-    const auto moves = whoMoves(room_type, size);
+std::vector<MakingWay::Move> MakingWay::whoMoves(int room_type, Tile size) const {
+    return whoMoves([&](std::span<const StandingRoom> standing) {
+        return whoMakesWay(Tiles::getInstance(), standing, room_type, size);
+    });
+}
+
+bool MakingWay::clear(int room_type, std::span<const TileRect> places) {
+    return begin(whoMoves([&](std::span<const StandingRoom> standing) {
+        return furnitureOn(Tiles::getInstance(), standing, room_type, places);
+    }));
+}
+
+bool MakingWay::begin(const std::vector<Move>& moves) {
     if (moves.empty()) return false;
     for (const Move& move : moves) {
         before_.push_back(move.before);
