@@ -1,13 +1,13 @@
 """What a room gains with its levels: something with each, and always in the place of something simpler.
 
-The first five each bring a new thing that one sees from afar, on the walls' outer ends and corners, where nobody stands: these are the ones that
-everybody buys. So a grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and
+The first five each bring a new thing that one sees from afar, on the room's corners and the walls' ends, where nobody's face is behind: these are
+the ones that everybody buys. So a grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and
 the game gives it that colour. Nothing covers a sign or a door, and the glass stays free for the faces behind it. A desk without walls has its own pieces.
 """
 from studio.easel import sheet, text
 from studio.ink import GOLD, METAL, OUTLINE, PINK, SHADOW, TEAL, calm, disc, oval, path, plate, polygon, shade, star_points, tone
 from studio.iso import Space
-from walls import BAND, HEADROOM, HIGH, PAPERS, ROOM, SIGN, TILES, on_band
+from walls import BAND, CAP, HEADROOM, HIGH, LOW, PAPERS, ROOM, SIGN, TILES, on_band
 
 LONG = TILES * 16
 OAK, BRASS, CLAY, WHITE = '#e8c9a4', '#f2c75c', '#e39a5f', '#ffffff'
@@ -70,31 +70,37 @@ def blossoms():
     return on_ledges(lambda light: ''.join(disc(x, y, 2.6, shade(WHITE, light), 'none', 0) for x, y in ((2.4, -6.4), (9, -7.6), (16.6, -7.6), (23.6, -6.4))))
 
 
+# --- on the corners of the near walls: so low that nobody's face is behind ---
+
+def on_corner(x, y, drawing, size):
+    px, py = ROOM.at(x, y, LOW + CAP)
+    return f'<g transform="translate({px:.1f},{py:.1f}) scale({size})">{drawing}</g>'
+
+
+def flower_pots():
+    """Full, to the left and to the right."""
+    flowers = ((-8.4, -13, PINK), (-3.4, -18.6, WHITE), (3, -14, PINK), (8.2, -16.4, WHITE), (-.6, -10.4, GOLD), (9, -10.6, PINK), (-9.6, -8.6, GOLD))
+    pot = (path('M-12,-7 Q-15,-15 -8,-17.4 Q-5,-23.4 1,-21.4 Q8,-23 10,-16.6 Q15,-13 12,-7 Q8,-4 0,-5 Q-8,-4 -12,-7Z', LEAVES, width=1.5)
+        + path('M-8.6,-7 H8.6 L6.4,1 H-6.4Z', CLAY, width=1.4) + ''.join(disc(x, y, 2.8, colour, shade(colour, .74), .8) for x, y, colour in flowers))
+    return on_corner(0, TILES - 1, pot, 1.15) + on_corner(TILES - 1, 0, pot, 1.15)
+
+
+def lantern():
+    """In the middle, and always lit."""
+    return on_corner(.1, .1, disc(0, -8, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + plate(-7, -2.4, 14, 3.6, 1, BRASS, width=1.3)
+        + path('M-5,-2.4 L-6.4,-12.4 H6.4 L5,-2.4Z', '#fff1b4', width=1.4) + path('M0,-4 Q-3.4,-6.4 0,-10.6 Q3.4,-6.4 0,-4Z', '#f6a04c', 'none', 0)
+        + path('M-8.4,-12 L0,-18.4 L8.4,-12Z', BRASS, width=1.4), 1.2)
+
+
 # --- at the outer ends of the far walls, where nobody lines up ---
-
-def baskets():
-    """Full of flowers, on the rim."""
-    flowers = ((-8.4, -9, PINK), (-3.4, -14.6, WHITE), (3, -10, PINK), (8.2, -12.4, WHITE), (-.6, -6.4, GOLD), (9, -6.6, PINK), (-9.6, -4.6, GOLD))
-    basket = (path('M-12,-3 Q-15,-11 -8,-13.4 Q-5,-19.4 1,-17.4 Q8,-19 10,-12.6 Q15,-9 12,-3 Q13,2 9,3 L8,-1 H-8 L-9.4,4 Q-13,2 -12,-3Z', LEAVES, width=1.5)
-        + path('M-8.6,-3 H8.6 L6.4,4.4 H-6.4Z', CLAY, width=1.4) + ''.join(disc(x, y, 2.7, colour, shade(colour, .74), .8) for x, y, colour in flowers))
-    return ''.join(f'<g transform="translate({px:.1f},{py - 6:.1f}) scale(1.2)">{basket}</g>' for px, py in (ROOM.at(1.15, TILES, HIGH), ROOM.at(TILES, 1.15, HIGH)))
-
 
 def curtains():
     """Held by a band at the walls' ends, so that one still looks out."""
     def one(light):
-        cloth = (path('M1,0 H25 Q22,17 9,25 Q6,28 7.4,31 L10,42 H1Z', shade(WHITE, light), shade(WHITE, .6), 1.2)
-            + path('M7,1 Q7,16 5,25 M13.4,1 Q12,15 6.6,24 M19.4,1 Q17,14 8,24.4 M5,30 V41', stroke=shade(WHITE, .78 * light), width=1.3))
-        return cloth + plate(1, 24.4, 8, 3.6, 1.4, shade(WHITE, .7 * light), 'none', 0) + plate(0, -1.6, 27, 2.8, 1, shade(WHITE, .84 * light), 'none', 0)
+        cloth = (path('M1,0 H21 Q19,17 8,25 Q5.4,28 6.6,31 L9,42 H1Z', shade(WHITE, light), shade(WHITE, .6), 1.2)
+            + path('M6,1 Q6,16 4.4,25 M11.4,1 Q10.4,15 5.8,24 M16.4,1 Q14.6,14 7,24.4 M4.6,30 V41', stroke=shade(WHITE, .78 * light), width=1.3))
+        return cloth + plate(1, 24.4, 7, 3.6, 1.4, shade(WHITE, .7 * light), 'none', 0) + plate(0, -1.6, 23, 2.8, 1, shade(WHITE, .84 * light), 'none', 0)
     return on_wall('l', .2, HIGH - 1, one(1)) + on_wall('b', .2, HIGH - 1, f'<g transform="scale(-1,1)">{one(.94)}</g>')
-
-
-def lantern():
-    """Over the far corner, and always lit."""
-    px, py = ROOM.at(TILES, TILES, HIGH)
-    return (f'<g transform="translate({px},{py})">' + disc(0, -8, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + plate(-7, -2.4, 14, 3.6, 1, BRASS, width=1.3)
-        + path('M-5,-2.4 L-6.4,-12.4 H6.4 L5,-2.4Z', '#fff1b4', width=1.4) + path('M0,-4 Q-3.4,-6.4 0,-10.6 Q3.4,-6.4 0,-4Z', '#f6a04c', 'none', 0)
-        + path('M-8.4,-12 L0,-18.4 L8.4,-12Z', BRASS, width=1.4) + '</g>')
 
 
 # --- the room's sign ---
@@ -211,8 +217,8 @@ def marked(space, spots):
     return out
 
 
-POSTS, CURTAINS, CORNER = (((1.15, TILES, HIGH + 13, 18), (TILES, 1.15, HIGH + 13, 18)), ((.85, TILES, 42, 18), (TILES, .85, 42, 18)),
-    ((TILES, TILES, HIGH + 7, 13), ))
+POTS, LAMP = ((0, TILES - 1, 29, 19), (TILES - 1, 0, 29, 19)), ((0, 0, 28, 17), )
+CURTAINS, CORNER = ((.85, TILES, 42, 18), (TILES, .85, 42, 18)), ((TILES, TILES, HIGH + 7, 13), )
 RUG, SHELF, BAND_EDGE, UNDER, SIGNS, RIMS = (((1.5, 1.5, 0, 0), (1.5, 7, 0, 0), (7, 1.5, 0, 0)), ((1.5, TILES, BAND + 5, 16), (TILES, 1.6, BAND + 5, 16)),
     ((6, TILES, BAND, 0), (TILES, 4, BAND, 0)), ((1.5, TILES, 10, 0), (TILES, 1.6, 10, 0)), ((TILES, 7.2, 36, 0), ), ((5, TILES, HIGH, 0), (TILES, 5, HIGH, 0)))
 LEFT_END, RIGHT_END, NEAR_END = ((.85, 3.2, 30, 13), ), ((3.3, .85, 29, 12), ), ((.7, .7, 25, 10), )
@@ -220,7 +226,7 @@ FACES, CLOTH, TOP_EDGE = ((.4, 2.8, 12, 0), (2.8, .4, 12, 0)), ((.2, 2, 0, 0), (
 
 # Where each piece is and whose colour it has, the levels from and to which a room shows it, and where one has to look for it, in the order of
 # drawing. A door cuts what is `FAR`, so no level brings that alone.
-FAR, OVER_DOORS, INSIDE, ON_DESK, NEWS, DESK_NEWS = range(6)
+FAR, OVER_DOORS, INSIDE, NEAR, ON_DESK, NEWS, DESK_NEWS = range(7)
 OWN, DYED = range(2)
 PIECES = {
     'wainscot': (FAR, DYED, 10, 20, BAND_EDGE, lambda: wainscot(.5)),
@@ -245,8 +251,8 @@ PIECES = {
     'ribbon': (OVER_DOORS, DYED, 4, 8, (), lambda: under_rim(WHITE, 1)),
     'wide_ribbon': (OVER_DOORS, DYED, 9, 13, RIMS, lambda: under_rim(WHITE, 1.8)),
     'gold_ribbon': (OVER_DOORS, OWN, 14, 20, RIMS, lambda: under_rim(BRASS, 1.8)),
-    'baskets': (OVER_DOORS, OWN, 1, 20, POSTS, baskets),
-    'lantern': (OVER_DOORS, OWN, 4, 19, CORNER, lantern),
+    'flower_pots': (NEAR, OWN, 1, 20, POTS, flower_pots),
+    'lantern': (NEAR, OWN, 4, 20, LAMP, lantern),
     'crest': (INSIDE, OWN, 20, 20, CORNER, crest),
     'crest_star': (INSIDE, DYED, 20, 20, (), crest_star),
     'desk_line': (ON_DESK, OWN, 5, 6, CLOTH, lambda: desk_carpet(WHITE, .2)),

@@ -32,9 +32,9 @@ struct RoomPlan {
 };
 
 // What a room gains with its levels, and where that is: on the far walls, over their doors, over the windows
-// and the floor, or on a desk. The last two mark what is new with a level, for a window that sells it.
+// and the floor, on the near walls, or on a desk. The last two mark what is new with a level.
 struct RoomFinery {
-    enum Place { far, over_doors, inside, on_desk, news, desk_news };
+    enum Place { far, over_doors, inside, near, on_desk, news, desk_news };
 
     std::string frame;
     int place = far;
