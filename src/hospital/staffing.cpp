@@ -128,8 +128,12 @@ void callStaffToWaitingPatients(Hospital& hospital) {
     for (const Id id : rooms) {
         Person* const member = whoIsNeededMore(hospital, *hospital.rooms.find(id));
         if (!member) continue;
-        Staff& staff = hospital.staff(member->id);
-        if (!staff.helps_from) staff.helps_from = member->room;
+        // Where nobody else does that work, it stays until it is needed more elsewhere.
+        Id& own = hospital.staff(member->id).helps_from;
+        if (!demandFor(hospital, hospital.rooms.find(id)->type).is_met)
+            own = {};
+        else if (!own)
+            own = member->room;
         member->tasks.push_back({Task::What::work, id});
         return removeFromRoom(hospital, *member);
     }
