@@ -85,11 +85,12 @@ def flower_pots():
     return on_corner(0, TILES - 1, pot, 1.15) + on_corner(TILES - 1, 0, pot, 1.15)
 
 
-def lantern():
-    """In the middle, and always lit."""
-    return on_corner(.1, .1, disc(0, -8, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + plate(-7, -2.4, 14, 3.6, 1, BRASS, width=1.3)
+def lanterns():
+    """Beside the flowers, and always lit."""
+    lantern = (disc(0, -8, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + plate(-7, -2.4, 14, 3.6, 1, BRASS, width=1.3)
         + path('M-5,-2.4 L-6.4,-12.4 H6.4 L5,-2.4Z', '#fff1b4', width=1.4) + path('M0,-4 Q-3.4,-6.4 0,-10.6 Q3.4,-6.4 0,-4Z', '#f6a04c', 'none', 0)
-        + path('M-8.4,-12 L0,-18.4 L8.4,-12Z', BRASS, width=1.4), 1.2)
+        + path('M-8.4,-12 L0,-18.4 L8.4,-12Z', BRASS, width=1.4))
+    return on_corner(0, TILES - 2.8, lantern, 1.15) + on_corner(TILES - 2.8, 0, lantern, 1.15)
 
 
 # --- at the outer ends of the far walls, where nobody lines up ---
@@ -213,13 +214,13 @@ def marked(space, spots):
         px, py = space.at(x, y, z)
         if r:
             out += disc(px, py, r, 'none', '#ffffff', 4.6, stroke_opacity=.9) + disc(px, py, r, 'none', '#f5a623', 2.4)
-        out += star(px + r * .74, py - r * .74, 7) + star(px - r * .9 - (0 if r else 8), py + r * .5 + (0 if r else 3), 4.4)
+        out += star(px + r * .74, py - r * .74, 7 if r else 9) + star(px - r * .9 - (0 if r else 10), py + r * .5 + (0 if r else 4), 4.4 if r else 5.4)
     return out
 
 
-POTS, LAMP = ((0, TILES - 1, 29, 19), (TILES - 1, 0, 29, 19)), ((0, 0, 28, 17), )
+POTS, LAMPS = ((0, TILES - 1, 29, 19), (TILES - 1, 0, 29, 19)), ((0, TILES - 2.8, 27, 16), (TILES - 2.8, 0, 27, 16))
 CURTAINS, CORNER = ((.85, TILES, 42, 18), (TILES, .85, 42, 18)), ((TILES, TILES, HIGH + 7, 13), )
-RUG, SHELF, BAND_EDGE, UNDER, SIGNS, RIMS = (((1.5, 1.5, 0, 0), (1.5, 7, 0, 0), (7, 1.5, 0, 0)), ((1.5, TILES, BAND + 5, 16), (TILES, 1.6, BAND + 5, 16)),
+RUG, SHELF, BAND_EDGE, UNDER, SIGNS, RIMS = (((1.5, 5.4, 0, 0), (5.4, 1.5, 0, 0), (8.5, 3.4, 0, 0), (1.5, 8.4, 0, 0)), ((1.5, TILES, BAND + 5, 16), (TILES, 1.6, BAND + 5, 16)),
     ((6, TILES, BAND, 0), (TILES, 4, BAND, 0)), ((1.5, TILES, 10, 0), (TILES, 1.6, 10, 0)), ((TILES, 7.2, 36, 0), ), ((5, TILES, HIGH, 0), (TILES, 5, HIGH, 0)))
 LEFT_END, RIGHT_END, NEAR_END = ((.85, 3.2, 30, 13), ), ((3.3, .85, 29, 12), ), ((.7, .7, 25, 10), )
 FACES, CLOTH, TOP_EDGE = ((.4, 2.8, 12, 0), (2.8, .4, 12, 0)), ((.2, 2, 0, 0), (2, .2, 0, 0)), ((.3, .3, 18, 0), )
@@ -234,7 +235,7 @@ PIECES = {
     'gold_rail': (FAR, OWN, 15, 20, BAND_EDGE, lambda: rail(BRASS)),
     'marble': (INSIDE, OWN, 17, 20, RUG, lambda: ring('#fffaf0', 0, 1, fill_opacity=.5)),
     'rug': (INSIDE, DYED, 2, 20, RUG, lambda: ring(WHITE, 1, 2, fill_opacity=.7)),
-    'rug_edge': (INSIDE, OWN, 2, 15, RUG, lambda: ring(WHITE, .8, 1, fill_opacity=.9)),
+    'rug_edge': (INSIDE, OWN, 2, 15, RUG, lambda: ring(WHITE, .7, 1, fill_opacity=.95)),
     'rug_line': (INSIDE, OWN, 6, 10, RUG, lambda: ring(WHITE, 1.5, 2, fill_opacity=.6)),
     'rug_seam': (INSIDE, OWN, 11, 15, RUG, lambda: ring(WHITE, 1.4, 1.6, fill_opacity=.8)),
     'gold_seams': (INSIDE, OWN, 16, 20, RUG, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
@@ -252,7 +253,7 @@ PIECES = {
     'wide_ribbon': (OVER_DOORS, DYED, 9, 13, RIMS, lambda: under_rim(WHITE, 1.8)),
     'gold_ribbon': (OVER_DOORS, OWN, 14, 20, RIMS, lambda: under_rim(BRASS, 1.8)),
     'flower_pots': (NEAR, OWN, 1, 20, POTS, flower_pots),
-    'lantern': (NEAR, OWN, 4, 20, LAMP, lantern),
+    'lanterns': (NEAR, OWN, 4, 20, LAMPS, lanterns),
     'crest': (INSIDE, OWN, 20, 20, CORNER, crest),
     'crest_star': (INSIDE, DYED, 20, 20, (), crest_star),
     'desk_line': (ON_DESK, OWN, 5, 6, CLOTH, lambda: desk_carpet(WHITE, .2)),
