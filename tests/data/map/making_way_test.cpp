@@ -99,7 +99,7 @@ TEST(MakingWay, OnlyFurnitureLeavesThePlaceThatIsWanted) {
         stand(ground, thing);
         const auto moves = furnitureOn(ground, std::vector{thing}, 100, std::vector{wanted});
         ASSERT_EQ(moves.size(), thing.isFurniture() ? 1u : 0u);
-        if (thing.isFurniture()) EXPECT_FALSE(wanted.contains(moves.front().start));
+        for (const MakesWay& move : moves) EXPECT_FALSE(wanted.contains(move.start));
     }
 }
 
