@@ -208,18 +208,20 @@ TEST(Rest, WhoHasNothingToDoHelpsWhereManyWaitAndComesBack) {
         SmallHospital small;
         const Id busy = small.build(100, {30, 44}), empty = small.build(100, {18, 44}),
                  own = small.build(101, {40, 44});
-        small.hire(Kind::doctor, busy);
-        const Id idle = small.hire(Kind::doctor, own);
+        const Id other = small.hire(Kind::doctor, busy), idle = small.hire(Kind::doctor, own);
         const Person& helper = *small.hospital.people.find(idle);
         small.hospital.conditions.links = stays;
-        if (stays) {
-            small.hospital.rooms.find(own)->linked = idle;
-            small.hospital.staff(idle).linked = own;
+        for (const auto& [member, room] : {std::pair(other, busy), std::pair(idle, own)}) {
+            if (!stays) continue;
+            small.hospital.rooms.find(room)->linked = member;
+            small.hospital.staff(member).linked = room;
         }
         const auto comesTo = [&](Id room) {
             for (int second = 0; second < 75 && helper.room != room; ++second) small.pass(1);
             return helper.room == room;
         };
+        small.pass(30);
+        EXPECT_EQ(anyoneHasTimeFor(small.hospital, *small.hospital.rooms.find(empty)), !stays);
         for (int patient = 0; patient < 12; ++patient) small.patientAt(1, cold);
         EXPECT_EQ(comesTo(empty), !stays);
         if (stays) continue;
