@@ -1,11 +1,13 @@
 #include "app/placing/making_way.h"
 
+#include <algorithm>
 #include <ranges>
 #include <utility>
 
 #include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -74,7 +76,22 @@ void MakingWay::slide(const Stand& there) {
     view->run(engine::moveTo(slide_seconds, to).eased(engine::Ease::backOut), sliding);
 }
 
-void MakingWay::tellServer() const {
+void MakingWay::sendFurnitureBack() {
+    for (Owner* const owner : owners_) {
+        for (const auto& [id, stands] : owner->whoCanMove()) {
+            const auto before = std::ranges::find_if(
+                before_, [&](const Stand& one) { return one.owner == owner && one.id == id; });
+            if (before == before_.end() || !stands.isFurniture() ||
+                isBlocked(Tiles::getInstance(), {before->start, stands.footprint.size}))
+                continue;
+            slide(*before);
+            before_.erase(before);
+        }
+    }
+}
+
+void MakingWay::tellServer() {
+    sendFurnitureBack();
     for (const Stand& before : before_) {
         if (before.owner->picture(before.id)) before.owner->tellPlace(before.id);
     }

@@ -40,7 +40,8 @@ class MakingWay : public SessionModule<MakingWay> {
     bool begin(int room_type, Tile size) { return begin(whoMoves(room_type, size)); }
     // Only furniture, and only from one of these places, which are better than all that are free.
     bool clear(int room_type, std::span<const TileRect> places);
-    void tellServer() const;
+    // The new room has its place. Furniture that isn't in its way there after all goes back.
+    void tellServer();
     // The server knows where it stands: there it stays.
     void agreed(const Owner& owner, const std::string& id);
 
@@ -61,6 +62,7 @@ class MakingWay : public SessionModule<MakingWay> {
     bool begin(const std::vector<Move>& moves);
     static void slide(const Stand& there);
     void goBack();
+    void sendFurnitureBack();
 
     std::vector<Owner*> owners_;
     // Where they stood before.
