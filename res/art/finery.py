@@ -1,12 +1,13 @@
 """What a room gains with its levels: something with each, and always in the place of something simpler.
 
-So a grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and the
-game gives it that colour. Nothing covers a sign or a door, and the glass stays free for the faces behind it. A desk without walls has its own pieces.
+The first five each bring a new thing that one sees from afar, on the room's corners and the walls' ends, where nobody's face is behind: these are
+the ones that everybody buys. So a grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and
+the game gives it that colour. Nothing covers a sign or a door, and the glass stays free for the faces behind it. A desk without walls has its own pieces.
 """
 from studio.easel import sheet, text
-from studio.ink import METAL, OUTLINE, SHADOW, calm, disc, oval, path, plate, polygon, shade, star_points, tone
+from studio.ink import GOLD, METAL, OUTLINE, PINK, SHADOW, TEAL, calm, disc, oval, path, plate, polygon, shade, star_points, tone
 from studio.iso import Space
-from walls import BAND, HEADROOM, HIGH, PAPERS, ROOM, SIGN, TILES, on_band
+from walls import BAND, CAP, HEADROOM, HIGH, LOW, PAPERS, ROOM, SIGN, TILES, on_band
 
 LONG = TILES * 16
 OAK, BRASS, CLAY, WHITE = '#e8c9a4', '#f2c75c', '#e39a5f', '#ffffff'
@@ -59,13 +60,6 @@ def on_ledges(draw):
     return ''.join(on_wall(side, at, BAND, draw(1 if side == 'l' else .94)) for at, side in LEDGES)
 
 
-def pots():
-    """A small plant at each place, which stands upright while all else leans with the wall."""
-    plant = path('M-7,-6 Q-8.4,-12 -3.6,-11.4 Q0,-16.4 3.6,-11.4 Q8.4,-12 7,-6Z', LEAVES, width=1.2) + path('M-4.8,-6.6 H4.8 L3.4,.8 H-3.4Z', CLAY, width=1.2)
-    spots = (ROOM.at(at + .8, TILES, BAND) if side == 'l' else ROOM.at(TILES, at - .8, BAND) for at, side in LEDGES)
-    return ''.join(f'<g transform="translate({px:.1f},{py:.1f})">{plant}</g>' for px, py in spots)
-
-
 def box(colour):
     """Full of leaves."""
     leaves = 'M-2,-4 Q-3,-9 3,-8.4 Q7,-12 13,-8.6 Q19,-12 23,-8.4 Q29,-9 28,-4Z'
@@ -73,7 +67,41 @@ def box(colour):
 
 
 def blossoms():
-    return on_ledges(lambda light: ''.join(disc(x, y, 2.1, shade(WHITE, light), 'none', 0) for x, y in ((3.4, -6.6), (13, -7), (22.6, -6.6))))
+    return on_ledges(lambda light: ''.join(disc(x, y, 2.6, shade(WHITE, light), 'none', 0) for x, y in ((2.4, -6.4), (9, -7.6), (16.6, -7.6), (23.6, -6.4))))
+
+
+# --- on the corners of the near walls: so low that nobody's face is behind ---
+
+def on_corner(x, y, drawing, size):
+    px, py = ROOM.at(x, y, LOW + CAP)
+    return f'<g transform="translate({px:.1f},{py:.1f}) scale({size})">{drawing}</g>'
+
+
+def flower_pots():
+    """Full, to the left and to the right."""
+    flowers = ((-8.4, -13, PINK), (-3.4, -18.6, WHITE), (3, -14, PINK), (8.2, -16.4, WHITE), (-.6, -10.4, GOLD), (9, -10.6, PINK), (-9.6, -8.6, GOLD))
+    pot = (path('M-12,-7 Q-15,-15 -8,-17.4 Q-5,-23.4 1,-21.4 Q8,-23 10,-16.6 Q15,-13 12,-7 Q8,-4 0,-5 Q-8,-4 -12,-7Z', LEAVES, width=1.5)
+        + path('M-8.6,-7 H8.6 L6.4,1 H-6.4Z', CLAY, width=1.4) + ''.join(disc(x, y, 2.8, colour, shade(colour, .74), .8) for x, y, colour in flowers))
+    return on_corner(0, TILES - 1, pot, 1.15) + on_corner(TILES - 1, 0, pot, 1.15)
+
+
+def lanterns():
+    """Beside the flowers, and always lit."""
+    lantern = (disc(0, -8, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + plate(-7, -2.4, 14, 3.6, 1, BRASS, width=1.3)
+        + path('M-5,-2.4 L-6.4,-12.4 H6.4 L5,-2.4Z', '#fff1b4', width=1.4) + path('M0,-4 Q-3.4,-6.4 0,-10.6 Q3.4,-6.4 0,-4Z', '#f6a04c', 'none', 0)
+        + path('M-8.4,-12 L0,-18.4 L8.4,-12Z', BRASS, width=1.4))
+    return on_corner(0, TILES - 2.8, lantern, 1.15) + on_corner(TILES - 2.8, 0, lantern, 1.15)
+
+
+# --- at the outer ends of the far walls, where nobody lines up ---
+
+def curtains():
+    """Held by a band at the walls' ends, so that one still looks out."""
+    def one(light):
+        cloth = (path('M1,0 H21 Q19,17 8,25 Q5.4,28 6.6,31 L9,42 H1Z', shade(WHITE, light), shade(WHITE, .6), 1.2)
+            + path('M6,1 Q6,16 4.4,25 M11.4,1 Q10.4,15 5.8,24 M16.4,1 Q14.6,14 7,24.4 M4.6,30 V41', stroke=shade(WHITE, .78 * light), width=1.3))
+        return cloth + plate(1, 24.4, 7, 3.6, 1.4, shade(WHITE, .7 * light), 'none', 0) + plate(0, -1.6, 23, 2.8, 1, shade(WHITE, .84 * light), 'none', 0)
+    return on_wall('l', .2, HIGH - 1, one(1)) + on_wall('b', .2, HIGH - 1, f'<g transform="scale(-1,1)">{one(.94)}</g>')
 
 
 # --- the room's sign ---
@@ -144,6 +172,21 @@ def bush(pot, blossoms=''):
         + path('M-4.6,-7 H4.6 L3.4,0 H-3.4Z', pot, width=1.3) + plate(-5.6, -8.4, 11.2, 3, .8, shade(pot, 1.2), width=1.1))
 
 
+def sweets():
+    """For whoever is brave."""
+    colours = ((-2.6, -2.8, PINK), (2.4, -2.6, GOLD), (0, -5.4, TEAL), (-2.8, -7.6, GOLD), (2.8, -7.4, PINK))
+    return (path('M-5.4,0 Q-6.8,-9 -4,-10.6 H4 Q6.8,-9 5.4,0Z', '#eef8fc', width=1.3) + ''.join(disc(x, y, 2.1, colour, 'none', 0) for x, y, colour in colours)
+        + plate(-4.6, -13, 9.2, 3, 1, PINK, width=1.2))
+
+
+def bunting():
+    """Under the counter, but for the cross."""
+    def flags(light):
+        places = [x for x in (2, 9.6, 17.2, 24.8, 32.4, 40, 47.6) if light == 1 or not 20 < x < 38]
+        return ''.join(polygon([(x - 1.4, 0), (x + 5.4, 0), (x + 2, 7.4)], shade((PINK, GOLD, TEAL)[i % 3], light), width=.9) for i, x in enumerate(places))
+    return desk_faces(flags)
+
+
 def desk_lamp(foot, colour):
     return (path('M0,0 V-13', width=3.4) + path('M0,0 V-13', stroke=foot, width=1.6) + oval(0, 0, 4, 1.8, foot, OUTLINE, 1.1)
         + path('M-7,-11 Q-6,-18 0,-18 Q6,-18 7,-11Z', colour, width=1.3))
@@ -160,63 +203,95 @@ def badge():
     return DESK.on_left(EDGE, 2.4, 15, disc(12.5, 7.5, 7.8, BRASS, width=1.2) + path('M10.7,2.3 h3.6 v3.4 h3.4 v3.6 h-3.4 v3.4 h-3.6 v-3.4 h-3.4 v-3.6 h3.4Z', WHITE, width=1))
 
 
-# Where each piece is and whose colour it has, the levels from and to which a room shows it, in the order of drawing. A door cuts what is
-# `FAR`, so no level brings that alone.
-FAR, OVER_DOORS, INSIDE, ON_DESK = range(4)
+# --- what is new: the window that sells a level puts these beside it ---
+
+def marked(space, spots):
+    """Stars at each of these places, and a ring around what is small: x, y, z and the ring's radius."""
+    def star(x, y, r):
+        return polygon(star_points(x, y, r, .36, 4), '#ffffff', '#e0912a', 1.6)
+    out = ''
+    for x, y, z, r in spots:
+        px, py = space.at(x, y, z)
+        if r:
+            out += disc(px, py, r, 'none', '#ffffff', 4.6, stroke_opacity=.9) + disc(px, py, r, 'none', '#f5a623', 2.4)
+        out += star(px + r * .74, py - r * .74, 7 if r else 9) + star(px - r * .9 - (0 if r else 10), py + r * .5 + (0 if r else 4), 4.4 if r else 5.4)
+    return out
+
+
+POTS, LAMPS = ((0, TILES - 1, 29, 19), (TILES - 1, 0, 29, 19)), ((0, TILES - 2.8, 27, 16), (TILES - 2.8, 0, 27, 16))
+CURTAINS, CORNER = ((.85, TILES, 42, 18), (TILES, .85, 42, 18)), ((TILES, TILES, HIGH + 7, 13), )
+RUG, SHELF, BAND_EDGE, UNDER, SIGNS, RIMS = (((1.5, 5.4, 0, 0), (5.4, 1.5, 0, 0), (8.5, 3.4, 0, 0), (1.5, 8.4, 0, 0)), ((1.5, TILES, BAND + 5, 16), (TILES, 1.6, BAND + 5, 16)),
+    ((6, TILES, BAND, 0), (TILES, 4, BAND, 0)), ((1.5, TILES, 10, 0), (TILES, 1.6, 10, 0)), ((TILES, 7.2, 36, 0), ), ((5, TILES, HIGH, 0), (TILES, 5, HIGH, 0)))
+LEFT_END, RIGHT_END, NEAR_END = ((.85, 3.2, 30, 13), ), ((3.3, .85, 29, 12), ), ((.7, .7, 25, 10), )
+FACES, CLOTH, TOP_EDGE = ((.4, 2.8, 12, 0), (2.8, .4, 12, 0)), ((.2, 2, 0, 0), (2, .2, 0, 0)), ((.3, .3, 18, 0), )
+
+# Where each piece is and whose colour it has, the levels from and to which a room shows it, and where one has to look for it, in the order of
+# drawing. A door cuts what is `FAR`, so no level brings that alone.
+FAR, OVER_DOORS, INSIDE, NEAR, ON_DESK, NEWS, DESK_NEWS = range(7)
 OWN, DYED = range(2)
 PIECES = {
-    'wainscot': (FAR, DYED, 10, 20, lambda: wainscot(.5)),
-    'pale_rail': (FAR, OWN, 5, 14, lambda: rail(WHITE)),
-    'gold_rail': (FAR, OWN, 15, 20, lambda: rail(BRASS)),
-    'marble': (INSIDE, OWN, 17, 20, lambda: ring('#fffaf0', 0, 1, fill_opacity=.5)),
-    'rug_line': (INSIDE, OWN, 2, 5, lambda: ring(WHITE, 1.5, 2, fill_opacity=.6)),
-    'rug_border': (INSIDE, DYED, 6, 20, lambda: ring(WHITE, 1, 2, fill_opacity=.62)),
-    'rug_seam': (INSIDE, OWN, 11, 15, lambda: ring(WHITE, 1.4, 1.6, fill_opacity=.8)),
-    'gold_seams': (INSIDE, OWN, 16, 20, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
-    'panels': (INSIDE, OWN, 8, 12, lambda: panels(WHITE)),
-    'pale_panels': (INSIDE, OWN, 13, 17, lambda: panels(WHITE, '#fff7ea', .75)),
-    'gold_panels': (INSIDE, OWN, 18, 20, lambda: panels(BRASS, '#fff7ea', .75)),
-    'diamonds': (INSIDE, DYED, 13, 20, diamonds),
-    'pots': (INSIDE, OWN, 1, 3, pots),
-    'box': (INSIDE, OWN, 4, 18, lambda: box(WHITE)),
-    'gold_box': (INSIDE, OWN, 19, 20, lambda: box(BRASS)),
-    'blossoms': (INSIDE, DYED, 4, 20, blossoms),
-    'sign_frame': (INSIDE, DYED, 7, 11, lambda: sign_frame(WHITE)),
-    'gold_sign_frame': (INSIDE, OWN, 12, 20, lambda: sign_frame(BRASS)),
-    'ribbon': (OVER_DOORS, DYED, 3, 8, lambda: under_rim(WHITE, 1)),
-    'wide_ribbon': (OVER_DOORS, DYED, 9, 13, lambda: under_rim(WHITE, 1.8)),
-    'gold_ribbon': (OVER_DOORS, OWN, 14, 20, lambda: under_rim(BRASS, 1.8)),
-    'crest': (INSIDE, OWN, 20, 20, crest),
-    'crest_star': (INSIDE, DYED, 20, 20, crest_star),
-    'desk_line': (ON_DESK, OWN, 3, 6, lambda: desk_carpet(WHITE, .2)),
-    'desk_gold_line': (ON_DESK, OWN, 7, 20, lambda: desk_carpet(BRASS, .16)),
-    'desk_second_line': (ON_DESK, OWN, 18, 20, lambda: desk_carpet(WHITE, .3, 1.6)),
-    'desk_panels': (ON_DESK, OWN, 5, 12, lambda: desk_panels(WHITE, .3)),
-    'desk_cream_panels': (ON_DESK, OWN, 13, 20, lambda: desk_panels('#fff7ea', .7)),
-    'desk_foot': (ON_DESK, OWN, 2, 9, lambda: desk_foot('#fff7ea')),
-    'desk_gold_foot': (ON_DESK, OWN, 10, 20, lambda: desk_foot(BRASS)),
-    'desk_posts': (ON_DESK, OWN, 12, 16, lambda: desk_posts('#fff7ea')),
-    'desk_gold_posts': (ON_DESK, OWN, 17, 20, lambda: desk_posts(BRASS)),
-    'desk_badge': (ON_DESK, OWN, 11, 20, badge),
-    'desk_star': (ON_DESK, OWN, 20, 20, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26.4, 7.4, 6), BRASS, shade(BRASS, .7), .9))),
-    'desk_rim': (ON_DESK, OWN, 4, 14, lambda: desk_rim('#8f6349')),
-    'desk_gold_rim': (ON_DESK, OWN, 15, 20, lambda: desk_rim(BRASS)),
-    'desk_bush': (ON_DESK, OWN, 1, 7, lambda: on_desk(.85, 3.2, bush(CLAY))),
-    'desk_blossoms': (ON_DESK, OWN, 8, 15, lambda: on_desk(.85, 3.2, bush(CLAY, '#fff4dc'))),
-    'desk_gold_bush': (ON_DESK, OWN, 16, 20, lambda: on_desk(.85, 3.2, bush(BRASS, '#fff4dc'), 1.25)),
-    'desk_lamp': (ON_DESK, OWN, 6, 8, lambda: on_desk(3.3, .85, desk_lamp(METAL, '#fff4dc'))),
-    'desk_green_lamp': (ON_DESK, OWN, 9, 13, lambda: on_desk(3.3, .85, desk_lamp(METAL, '#78bf92'))),
-    'desk_gold_lamp': (ON_DESK, OWN, 14, 18, lambda: on_desk(3.3, .85, desk_lamp(BRASS, '#78bf92'), 1.2)),
-    'desk_red_lamp': (ON_DESK, OWN, 19, 20, lambda: on_desk(3.3, .85, desk_lamp(BRASS, '#d2687a'), 1.2)),
+    'wainscot': (FAR, DYED, 10, 20, BAND_EDGE, lambda: wainscot(.5)),
+    'pale_rail': (FAR, OWN, 6, 14, BAND_EDGE, lambda: rail(WHITE)),
+    'gold_rail': (FAR, OWN, 15, 20, BAND_EDGE, lambda: rail(BRASS)),
+    'marble': (INSIDE, OWN, 17, 20, RUG, lambda: ring('#fffaf0', 0, 1, fill_opacity=.5)),
+    'rug': (INSIDE, DYED, 2, 20, RUG, lambda: ring(WHITE, 1, 2, fill_opacity=.7)),
+    'rug_edge': (INSIDE, OWN, 2, 15, RUG, lambda: ring(WHITE, .7, 1, fill_opacity=.95)),
+    'rug_line': (INSIDE, OWN, 6, 10, RUG, lambda: ring(WHITE, 1.5, 2, fill_opacity=.6)),
+    'rug_seam': (INSIDE, OWN, 11, 15, RUG, lambda: ring(WHITE, 1.4, 1.6, fill_opacity=.8)),
+    'gold_seams': (INSIDE, OWN, 16, 20, RUG, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
+    'panels': (INSIDE, OWN, 8, 12, UNDER, lambda: panels(WHITE)),
+    'pale_panels': (INSIDE, OWN, 13, 17, UNDER, lambda: panels(WHITE, '#fff7ea', .75)),
+    'gold_panels': (INSIDE, OWN, 18, 20, UNDER, lambda: panels(BRASS, '#fff7ea', .75)),
+    'diamonds': (INSIDE, DYED, 13, 20, UNDER, diamonds),
+    'curtains': (OVER_DOORS, DYED, 3, 20, CURTAINS, curtains),
+    'box': (INSIDE, OWN, 5, 18, SHELF, lambda: box(WHITE)),
+    'gold_box': (INSIDE, OWN, 19, 20, SHELF, lambda: box(BRASS)),
+    'blossoms': (INSIDE, DYED, 5, 20, SHELF, blossoms),
+    'sign_frame': (INSIDE, DYED, 7, 11, SIGNS, lambda: sign_frame(WHITE)),
+    'gold_sign_frame': (INSIDE, OWN, 12, 20, SIGNS, lambda: sign_frame(BRASS)),
+    'ribbon': (OVER_DOORS, DYED, 4, 8, (), lambda: under_rim(WHITE, 1)),
+    'wide_ribbon': (OVER_DOORS, DYED, 9, 13, RIMS, lambda: under_rim(WHITE, 1.8)),
+    'gold_ribbon': (OVER_DOORS, OWN, 14, 20, RIMS, lambda: under_rim(BRASS, 1.8)),
+    'flower_pots': (NEAR, OWN, 1, 20, POTS, flower_pots),
+    'lanterns': (NEAR, OWN, 4, 20, LAMPS, lanterns),
+    'crest': (INSIDE, OWN, 20, 20, CORNER, crest),
+    'crest_star': (INSIDE, DYED, 20, 20, (), crest_star),
+    'desk_line': (ON_DESK, OWN, 5, 6, CLOTH, lambda: desk_carpet(WHITE, .2)),
+    'desk_gold_line': (ON_DESK, OWN, 7, 20, CLOTH, lambda: desk_carpet(BRASS, .16)),
+    'desk_second_line': (ON_DESK, OWN, 18, 20, CLOTH, lambda: desk_carpet(WHITE, .3, 1.6)),
+    'desk_panels': (ON_DESK, OWN, 6, 12, FACES, lambda: desk_panels(WHITE, .3)),
+    'desk_cream_panels': (ON_DESK, OWN, 13, 20, FACES, lambda: desk_panels('#fff7ea', .7)),
+    'desk_foot': (ON_DESK, OWN, 5, 9, (), lambda: desk_foot('#fff7ea')),
+    'desk_gold_foot': (ON_DESK, OWN, 10, 20, FACES, lambda: desk_foot(BRASS)),
+    'desk_posts': (ON_DESK, OWN, 12, 16, FACES, lambda: desk_posts('#fff7ea')),
+    'desk_gold_posts': (ON_DESK, OWN, 17, 20, FACES, lambda: desk_posts(BRASS)),
+    'desk_bunting': (ON_DESK, OWN, 4, 10, FACES, bunting),
+    'desk_badge': (ON_DESK, OWN, 11, 20, FACES, badge),
+    'desk_star': (ON_DESK, OWN, 20, 20, FACES, lambda: DESK.on_right(EDGE, EDGE, 17, polygon(star_points(26.4, 7.4, 6), BRASS, shade(BRASS, .7), .9))),
+    'desk_rim': (ON_DESK, OWN, 5, 14, TOP_EDGE, lambda: desk_rim('#8f6349')),
+    'desk_gold_rim': (ON_DESK, OWN, 15, 20, TOP_EDGE, lambda: desk_rim(BRASS)),
+    'desk_bush': (ON_DESK, OWN, 1, 7, LEFT_END, lambda: on_desk(.85, 3.2, bush(CLAY, PINK), 1.3)),
+    'desk_blossoms': (ON_DESK, OWN, 8, 15, LEFT_END, lambda: on_desk(.85, 3.2, bush(CLAY, '#fff4dc'), 1.3)),
+    'desk_gold_bush': (ON_DESK, OWN, 16, 20, LEFT_END, lambda: on_desk(.85, 3.2, bush(BRASS, '#fff4dc'), 1.4)),
+    'desk_lamp': (ON_DESK, OWN, 2, 8, RIGHT_END, lambda: on_desk(3.3, .85, desk_lamp(METAL, GOLD), 1.25)),
+    'desk_green_lamp': (ON_DESK, OWN, 9, 13, RIGHT_END, lambda: on_desk(3.3, .85, desk_lamp(METAL, '#78bf92'), 1.25)),
+    'desk_gold_lamp': (ON_DESK, OWN, 14, 18, RIGHT_END, lambda: on_desk(3.3, .85, desk_lamp(BRASS, '#78bf92'), 1.3)),
+    'desk_red_lamp': (ON_DESK, OWN, 19, 20, RIGHT_END, lambda: on_desk(3.3, .85, desk_lamp(BRASS, '#d2687a'), 1.3)),
+    'desk_sweets': (ON_DESK, OWN, 3, 20, NEAR_END, lambda: on_desk(.7, .7, sweets())),
 }
+for level in range(1, 21):
+    for news, space, are_theirs in ((NEWS, ROOM, lambda place: place != ON_DESK), (DESK_NEWS, DESK, lambda place: place == ON_DESK)):
+        spots = {spot for place, _, first, _, eye, _ in PIECES.values() if first == level and place < NEWS and are_theirs(place) for spot in eye}
+        PIECES[f'{"desk_" if news == DESK_NEWS else ""}news_{level}'] = (news, OWN, level, level, (),
+            lambda space=space, spots=tuple(sorted(spots)): marked(space, spots))
 
 
 def listing():
     """The colours of the papers, and what lies over a room of that colour while its lamps are off: as light as its floor, without the pool of light."""
     colours = [pair for word, paper in PAPERS.items() for pair in ((word, calm(f'"{paper.band}"')[1:-1]), (word + '_shade', tone(paper.band, 204)))]
     return (''.join(f'colour {word} {int(colour[1:3], 16)} {int(colour[3:5], 16)} {int(colour[5:], 16)}\n' for word, colour in colours)
-        + ''.join(f'finery finery_{name} {place} {dyed} {first} {last}\n' for name, (place, dyed, first, last, _) in PIECES.items()))
+        + ''.join(f'finery finery_{name} {place} {dyed} {first} {last}\n' for name, (place, dyed, first, last, *_) in PIECES.items()))
 
 
-sheet('room/finery', lambda: [(f'finery_{name}', tiles * 32, tiles * 16 + HEADROOM, calm(draw()))
-    for name, (place, *_, draw) in PIECES.items() for tiles in (4 if place == ON_DESK else TILES, )])
+sheet('room/finery', lambda: [(f'finery_{name}', tiles * 32, tiles * 16 + HEADROOM, draw() if place >= NEWS else calm(draw()))
+    for name, (place, *_, draw) in PIECES.items() for tiles in (4 if place in (ON_DESK, DESK_NEWS) else TILES, )])

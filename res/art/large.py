@@ -4,7 +4,7 @@ import icons
 import rooms
 import series
 import signs
-from finery import ON_DESK, PIECES
+from finery import DESK_NEWS, ON_DESK, PIECES
 from helpers import assistant
 from people import finer
 from studio.easel import picture, table, works
@@ -31,7 +31,7 @@ for kind, x, y, width, height in (*((desk, 20, 46, 110, 70) for desk in range(94
         f'<g transform="scale(2.6) translate({-x},{-y})">{finer(works[f"img/build_{kind}"].content(), 2)}</g>')
 # What a desk gains with its levels, laid over it.
 for name, (place, *_, draw) in PIECES.items():
-    if place == ON_DESK:
+    if place in (ON_DESK, DESK_NEWS):
         picture(f'img/finery_{name}', 110 * 2.6, 70 * 2.6, lambda draw=draw:
             f'<g transform="scale(2.6) translate(-20,-46)">{finer(rooms.menu_picture(DESK, 150, 116, draw()), 2)}</g>')
 for moment, mood in ((0, 'calm'), (2, 'happy')):

@@ -209,6 +209,8 @@ struct Staff {
     Flight flight;
     // The room that the player wants it in. If links are on, it works nowhere else.
     Id linked;
+    // The room that it has left to help out where patients wait. It goes back when it is needed there.
+    Id helps_from;
     // Where it sleeps, or is going to.
     Bed bed;
 };

@@ -63,7 +63,11 @@ void admit(Hospital& hospital, Person& person, Room& room) {
     insideOf(room, person).push_back(person.id);
     person.room = person.target = room.id;
     person.spot = Spot::inside;
-    if (person.isStaff()) return hospital.tell(StaffPlaced{person.id, room.id, {}, true});
+    if (person.isStaff()) {
+        Id& own = hospital.staff(person.id).helps_from;
+        if (own == room.id || isRestful(room.type)) own = {};
+        return hospital.tell(StaffPlaced{person.id, room.id, {}, true});
+    }
     hospital.patient(person.id).z = room.land;
     hospital.tell(RowChanged{person.id, RowChanged::What::changed});
 }
@@ -221,6 +225,7 @@ bool placeInRoom(Hospital& hospital, Id id, Id room_id) {
     if (room->type == study_room && !canComeIn(hospital, *room, *member)) return false;
     if (member->room) removeFromRoom(hospital, *member, Leaves::at_once);
     hospital.staff(id).in_costume = false;
+    hospital.staff(id).helps_from = {};
     if (!canComeIn(hospital, *room, *member)) {
         // Of those who rest, the most rested.
         const Id leaver = *std::ranges::max_element(room->memberIds, {},

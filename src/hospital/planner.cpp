@@ -15,6 +15,7 @@
 #include "hospital/places.h"
 #include "hospital/rides.h"
 #include "hospital/rooms.h"
+#include "hospital/staffing.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -22,25 +23,6 @@ namespace hospital {
 namespace {
 
 constexpr int longest_line = 6;
-
-bool isTired(const Hospital& hospital, const Person& member) {
-    return hospital.staff(member.id).hp < hospital.conditions.resetHp;
-}
-
-// Whether somebody does its work: not who is too tired, or waits for a raise.
-bool isWilling(const Hospital& hospital, const Person& member) {
-    return !isTired(hospital, member) && !hospital.staff(member.id).wants_raise;
-}
-
-// Outside, without an aim, and able to act.
-bool isIdle(const Person& person) {
-    return person.doing == Doing::free && !person.isHeld();
-}
-
-bool isOnWayToWork(const Hospital& hospital, const Person& member) {
-    const Room* const room = member.doing == Doing::to_room ? hospital.rooms.find(member.target) : nullptr;
-    return room && !isRestful(room->type) && !member.isHeld();
-}
 
 // The first who doesn't work any more leaves its room. One in each pass, so that a hospital never stands
 // empty.
@@ -74,6 +56,7 @@ void listRooms(Hospital& hospital) {
     for (Room& room : hospital.rooms) {
         // However the last one has left it.
         tellWhenEmpty(hospital, room);
+        if (!room.patientIds.empty() || loadOf(hospital, room)) room.needed_at = hospital.now;
         if (!room.isAvailable()) continue;
         const bool staffed = !room.memberIds.empty();
         if (asks_for_staff && !staffed && room.profession && !getOnWayNum(hospital, room.id, false))
@@ -86,116 +69,6 @@ void listRooms(Hospital& hospital) {
             if (Person* const first = hospital.people.find(room.staff_in_line.front()))
                 dispatchToRoom(hospital, *first, room);
         }
-    }
-}
-
-bool expectsNobody(const Hospital& hospital, const Room& room) {
-    return room.patientIds.empty() && !loadOf(hospital, room);
-}
-
-bool isAwayForHours(const Person& member) {
-    return member.doing == Doing::studying || member.doing == Doing::in_bed;
-}
-
-bool mayWorkIn(const Hospital& hospital, const Person& member, const Room& room) {
-    if (static_cast<int>(member.kind) != room.profession) return false;
-    return !hospital.conditions.links ||
-           (room.linked ? room.linked == member.id : !hospital.staff(member.id).linked);
-}
-
-// Strolls about, rests, or is in the player's hand.
-bool hasNoWork(const Hospital& hospital, const Person& member) {
-    const Room* const room = hospital.rooms.find(member.room);
-    return (!room || isRestful(room->type)) && !isAwayForHours(member) && !isOnWayToWork(hospital, member) &&
-           member.doing != Doing::to_bed && member.doing != Doing::leaving;
-}
-
-// Where somebody has to be before the first patient comes.
-bool isOnGuard(const Hospital& hospital, const Person& member) {
-    const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
-    return room && (room->type == desk_room || room->type == care_room);
-}
-
-// Without somebody at the desk nobody is treated, and the player has put her there: she stays. Only when
-// there is nobody else but at other desks and in intensive care, she leaves it between two patients, or
-// nobody would get any farther.
-bool mayLeaveDesk(const Hospital& hospital, const Person& member, const Room& room, const Room& empty) {
-    for (const Person& other : hospital.people) {
-        if (mayWorkIn(hospital, other, empty) && other.id != member.id && !isAwayForHours(other) &&
-            !isOnGuard(hospital, other))
-            return false;
-    }
-    return room.patientIds.empty() && !hospital.conditions.guided;
-}
-
-// Who could work in a room where patients wait but stands at a post to which nobody comes, while nobody works
-// in any room of that kind. No desk is left while the player is asked to hire somebody else for that work,
-// and intensive care last: nobody lines up there to call somebody back.
-Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
-    const bool links = hospital.conditions.links;
-    if (empty.patients_in_line.empty() || (links && empty.linked)) return nullptr;
-    for (const Room& room : hospital.rooms) {
-        const bool is_at_work = !room.memberIds.empty() && !expectsNobody(hospital, room);
-        if (room.type == empty.type && (is_at_work || getOnWayNum(hospital, room.id, false))) return nullptr;
-    }
-    Person *idle = nullptr, *in_care = nullptr;
-    for (Person& member : hospital.people) {
-        if (static_cast<int>(member.kind) != empty.profession || member.isHeld() ||
-            !isWilling(hospital, member) || (links && hospital.staff(member.id).linked))
-            continue;
-        // Somebody comes by itself, or is just being placed.
-        if (member.doing == Doing::free || member.doing == Doing::to_exit || member.doing == Doing::in_hand)
-            return nullptr;
-        const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
-        if (!room) continue;
-        const bool may_leave = room->type == desk_room ? mayLeaveDesk(hospital, member, *room, empty)
-                                                       : expectsNobody(hospital, *room);
-        if (may_leave) (room->type == care_room ? in_care : idle) = &member;
-    }
-    return idle ? idle : in_care;
-}
-
-// The rooms where most wait get the next who is free.
-void callStaffToWaitingPatients(Hospital& hospital) {
-    auto& rooms = hospital.work[Hospital::staff_for_rooms].entries;
-    std::erase_if(rooms, [&](Id id) { return !hospital.rooms.find(id); });
-    std::ranges::stable_sort(rooms, std::greater(),
-                             [&](Id id) { return hospital.rooms.find(id)->patients_in_line.size(); });
-    for (const Id id : rooms) {
-        Person* const member = whoIsNeededMore(hospital, *hospital.rooms.find(id));
-        if (!member) continue;
-        member->tasks.push_back({Task::What::work, id});
-        return removeFromRoom(hospital, *member);
-    }
-}
-
-// Back from a rest or from helping out, somebody takes over its own room, between two patients. As many rooms
-// are staffed as before: where it was still needed, the other one takes its place.
-void relieveStandIns(Hospital& hospital) {
-    if (hospital.conditions.links) return;
-    for (Person& member : hospital.people) {
-        if (!member.isStaff() || !isWilling(hospital, member)) continue;
-        const Staff& staff = hospital.staff(member.id);
-        const Room* const room = hospital.rooms.find(staff.linked);
-        if (!room || room->id == member.room || !room->isAvailable() || !room->patientIds.empty() ||
-            hospital.now < staff.no_work_until)
-            continue;
-        const bool is_idle = isIdle(member), is_empty = room->memberIds.empty();
-        const Room* const here =
-            member.doing == Doing::at_post && !member.isHeld() ? hospital.rooms.find(member.room) : nullptr;
-        const bool is_needed = here && (here->type == desk_room || !expectsNobody(hospital, *here));
-        if (!is_idle && (!here || !here->patientIds.empty() || (is_needed && is_empty))) continue;
-        // Whoever is free is sent to an empty room like everybody else.
-        if (is_empty && (is_idle || getOnWayNum(hospital, room->id, false))) continue;
-        if (!is_empty) {
-            Person* const stand_in = hospital.people.find(room->memberIds.front());
-            if (!stand_in || stand_in->isHeld() || stand_in->doing != Doing::at_post) continue;
-            if (is_needed) stand_in->tasks.push_back({Task::What::work, here->id});
-            removeFromRoom(hospital, *stand_in, Leaves::relieved);
-        }
-        if (is_idle) return goToWork(hospital, member, *room);
-        member.tasks.push_back({Task::What::work, room->id});
-        return removeFromRoom(hospital, member, Leaves::relieved);
     }
 }
 
@@ -362,10 +235,7 @@ void plan(Hospital& hospital) {
     listStaff(hospital);
     listRooms(hospital);
     shareLines(hospital);
-    if (hospital.conditions.own) {
-        callStaffToWaitingPatients(hospital);
-        relieveStandIns(hospital);
-    }
+    if (hospital.conditions.own) shareWork(hospital);
     listToilets(hospital);
     listDevices(hospital);
     listCleaners(hospital);
@@ -484,63 +354,6 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
         shortest = std::min(shortest, length);
     }
     if (best) goToWork(hospital, *best, room);
-}
-
-namespace {
-
-// Everybody has to pass the desk: while patients wait there, even a short rest is a long time.
-bool restsWhileDeskWaits(const Hospital& hospital, const Person& member, const Room& room) {
-    constexpr Step a_moment = seconds(5);
-    if (room.type != desk_room || room.patients_in_line.empty()) return false;
-    const Room* const lounge =
-        hospital.rooms.find(member.doing == Doing::to_room ? member.target : member.room);
-    return lounge && lounge->type == rest_room &&
-           (member.doing != Doing::resting || member.until - hospital.now > a_moment);
-}
-
-}  // namespace
-
-std::vector<Vacancy> vacancies(const Hospital& hospital) {
-    std::vector<const Room*> rooms;
-    for (const Room& room : hospital.rooms) {
-        if (room.isAvailable() && room.profession && room.memberIds.empty() &&
-            !getOnWayNum(hospital, room.id, false))
-            rooms.push_back(&room);
-    }
-    if (rooms.empty()) return {};
-    // As those who are free are called.
-    std::ranges::stable_sort(rooms, std::greater(),
-                             [](const Room* room) { return room->patients_in_line.size(); });
-    std::vector<const Person*> spare;
-    for (const Person& member : hospital.people) {
-        if (member.isStaff() && hasNoWork(hospital, member)) spare.push_back(&member);
-    }
-    // Whoever comes first.
-    std::ranges::stable_sort(spare, {}, [](const Person* member) {
-        return member->doing == Doing::resting ? member->until : Step();
-    });
-    std::vector<Vacancy> vacancies;
-    for (const Room* const room : rooms) {
-        const auto find = [&](bool on_strike) {
-            return std::ranges::find_if(spare, [&](const Person* member) {
-                return mayWorkIn(hospital, *member, *room) &&
-                       hospital.staff(member->id).wants_raise == on_strike;
-            });
-        };
-        if (const auto comes = find(false); comes != spare.end()) {
-            const Person& member = **comes;
-            if (restsWhileDeskWaits(hospital, member, *room))
-                vacancies.push_back(
-                    {.room = room->id,
-                     .rests = member.doing == Doing::resting ? member.until - hospital.now : 0});
-            spare.erase(comes);
-        } else {
-            const auto striker = find(true);
-            vacancies.push_back(
-                {.room = room->id, .on_strike = striker == spare.end() ? Id() : (*striker)->id});
-        }
-    }
-    return vacancies;
 }
 
 std::vector<Id> getRoomsForPatient(const Hospital& hospital, Id id) {

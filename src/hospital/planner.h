@@ -23,15 +23,6 @@ void goToWork(Hospital& hospital, Person& member, const Room& room);
 // The nearest member of staff for a room without one.
 void findCloseMemberForSupport(Hospital& hospital, Room& room);
 
-// A room in which nobody works, nor will soon: whoever could has other work, or is away for hours. Or a desk
-// at which patients wait for somebody who rests.
-struct Vacancy {
-    Id room;
-    Id on_strike = {};  // who could, but for the raise that it wants first
-    Step rests = 0;     // for so long, whoever comes; 0 on the way there
-};
-std::vector<Vacancy> vacancies(const Hospital& hospital);
-
 // The rooms that a patient may head for now: of those with the shortest line, all.
 std::vector<Id> getRoomsForPatient(const Hospital& hospital, Id patient);
 

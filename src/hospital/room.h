@@ -45,6 +45,8 @@ struct Room {
     // Shut for a while: by an infection, a rescue, or because whoever works here lies in a coffin.
     enum class Shut : std::uint8_t { no, infected, earthquake, rescue, coffin } shut = Shut::no;
     Step shut_until = never;
+    // When a patient was last here, or on the way.
+    Step needed_at = 0;
     // Whom the player wants here. If links are on, nobody else works here.
     Id linked;
 

@@ -13,6 +13,7 @@
 #include "data/rooms.h"
 #include "hospital/care.h"
 #include "hospital/sources.h"
+#include "hospital/staffing.h"
 
 using namespace hospital;
 
@@ -76,6 +77,19 @@ bool couldHire(const Hospital& hospital) {
     const auto* const limits = PatientFlowRow::of(hospital.conditions.level);
     return !limits ||
            countPeople(hospital, [](const Person& person) { return person.isStaff(); }) < limits->max_staff;
+}
+
+// Nobody is told to hire for a room while somebody has nothing to do who could work there.
+bool lacksStaff(const Hospital& hospital, const Room& room) {
+    return room.isAvailable() && room.profession && room.memberIds.empty() &&
+           !anyoneHasTimeFor(hospital, room);
+}
+
+bool anyLacksStaff(const Hospital& hospital, int room_type) {
+    for (const Room& room : hospital.rooms) {
+        if (room.type == room_type && lacksStaff(hospital, room)) return true;
+    }
+    return false;
 }
 
 // It could be treated, but finds no place before the room.
@@ -234,7 +248,7 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     for (const Room& room : hospital.rooms) {
         constexpr int for_doctors = 1, for_nurses = 2;
         const int in_line = static_cast<int>(room.patients_in_line.size());
-        if (!could_hire || !room.isAvailable() || !room.memberIds.empty() || !in_line) continue;
+        if (!could_hire || !in_line || !lacksStaff(hospital, room)) continue;
         if (room.profession == for_doctors) add(talk::no_doctor, room.type, in_line);
         if (room.profession == for_nurses) add(talk::no_nurse, room.type, in_line);
     }
@@ -311,7 +325,7 @@ bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTh
             return wantsResearch(hospital, subject, on_the_way);
         case talk::no_doctor:
         case talk::no_nurse:
-            return anyStandsEmpty(hospital, subject);
+            return anyLacksStaff(hospital, subject);
         case talk::no_cleaner:
             return !countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
         case talk::long_line:

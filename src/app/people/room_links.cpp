@@ -9,8 +9,8 @@
 #include "data/prices.h"
 #include "data/utils.h"
 #include "engine/sprite.h"
-#include "hospital/planner.h"
 #include "hospital/rooms.h"
+#include "hospital/staffing.h"
 
 namespace {
 

@@ -56,8 +56,12 @@ std::optional<StaffState> StaffBook::member(const std::string& id) {
     const hospital::Room* const room = hospital.rooms.find(person->room);
     using hospital::Doing;
     const HeadSigns signs = signsOf(hospital, *person);
+    const hospital::Staff& staff = hospital.staff(person->id);
+    const hospital::Room* const own = hospital.rooms.find(staff.helps_from);
     return StaffState{.rests = room && room->type == rest_room,
                       .room_type = room ? room->type : 0,
+                      .own_room_type = room && own ? own->type : 0,
+                      .stays = hospital.conditions.links && room && staff.linked == room->id,
                       .studies = hospital.staff(person->id).studies != 0,
                       .in_bed = person->doing == Doing::to_bed || person->doing == Doing::in_bed ||
                                 person->doing == Doing::from_bed,

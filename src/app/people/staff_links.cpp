@@ -113,6 +113,8 @@ void StaffLinks::keepTheBetter(hospital::Id stand_in, hospital::Id room_id) {
     const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
     const hospital::Room* const room = hospital.rooms.find(room_id);
     if (!room || hospital::isRestful(room->type) || !hospital.people.find(stand_in)) return;
+    // Whoever only helps out has a room of its own.
+    if (hospital.staff(stand_in).helps_from) return;
     const hospital::Id regular = UsualStaff::getInstance().regulars().in(hospital, *room);
     if (!hospital.people.find(regular)) return;
     const int stars = hospital.staff(regular).star, others = hospital.staff(stand_in).star;

@@ -1,11 +1,13 @@
 #include "app/placing/making_way.h"
 
+#include <algorithm>
 #include <ranges>
 #include <utility>
 
 #include "app/placing/hand.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
+#include "data/map/placement.h"
 #include "data/map/tiles.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -17,7 +19,7 @@ engine::Registration MakingWay::join(Owner& owner) {
     return engine::Registration([this, &owner] { std::erase(owners_, &owner); });
 }
 
-std::vector<MakingWay::Move> MakingWay::whoMoves(int room_type, Tile size) const {
+std::vector<MakingWay::Move> MakingWay::whoMoves(const Search& search) const {
     std::vector<StandingRoom> standing;
     std::vector<Stand> before;
     for (Owner* const owner : owners_) {
@@ -27,15 +29,26 @@ std::vector<MakingWay::Move> MakingWay::whoMoves(int room_type, Tile size) const
         }
     }
     std::vector<Move> moves;
-    for (const MakesWay& move : whoMakesWay(Tiles::getInstance(), standing, room_type, size)) {
+    for (const MakesWay& move : search(standing)) {
         const Stand& stands = before[move.room];
         moves.push_back({stands, {stands.owner, stands.id, move.start, move.door}});
     }
     return moves;
 }
 
-bool MakingWay::begin(int room_type, Tile size) {
-    const auto moves = whoMoves(room_type, size);
+std::vector<MakingWay::Move> MakingWay::whoMoves(int room_type, Tile size) const {
+    return whoMoves([&](std::span<const StandingRoom> standing) {
+        return whoMakesWay(Tiles::getInstance(), standing, room_type, size);
+    });
+}
+
+bool MakingWay::clear(int room_type, std::span<const TileRect> places) {
+    return begin(whoMoves([&](std::span<const StandingRoom> standing) {
+        return furnitureOn(Tiles::getInstance(), standing, room_type, places);
+    }));
+}
+
+bool MakingWay::begin(const std::vector<Move>& moves) {
     if (moves.empty()) return false;
     for (const Move& move : moves) {
         before_.push_back(move.before);
@@ -63,7 +76,22 @@ void MakingWay::slide(const Stand& there) {
     view->run(engine::moveTo(slide_seconds, to).eased(engine::Ease::backOut), sliding);
 }
 
-void MakingWay::tellServer() const {
+void MakingWay::sendFurnitureBack() {
+    for (Owner* const owner : owners_) {
+        for (const auto& [id, stands] : owner->whoCanMove()) {
+            const auto before = std::ranges::find_if(
+                before_, [&](const Stand& one) { return one.owner == owner && one.id == id; });
+            if (before == before_.end() || !stands.isFurniture() ||
+                isBlocked(Tiles::getInstance(), {before->start, stands.footprint.size}))
+                continue;
+            slide(*before);
+            before_.erase(before);
+        }
+    }
+}
+
+void MakingWay::tellServer() {
+    sendFurnitureBack();
     for (const Stand& before : before_) {
         if (before.owner->picture(before.id)) before.owner->tellPlace(before.id);
     }

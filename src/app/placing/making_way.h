@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -35,8 +37,11 @@ class MakingWay : public SessionModule<MakingWay> {
 
     bool canHelp(int room_type, Tile size) const { return !whoMoves(room_type, size).empty(); }
     // False when that doesn't help either.
-    bool begin(int room_type, Tile size);
-    void tellServer() const;
+    bool begin(int room_type, Tile size) { return begin(whoMoves(room_type, size)); }
+    // Only furniture, and only from one of these places, which are better than all that are free.
+    bool clear(int room_type, std::span<const TileRect> places);
+    // The new room has its place. Furniture that isn't in its way there after all goes back.
+    void tellServer();
     // The server knows where it stands: there it stays.
     void agreed(const Owner& owner, const std::string& id);
 
@@ -50,9 +55,14 @@ class MakingWay : public SessionModule<MakingWay> {
     struct Move {
         Stand before, after;
     };
+    // Asks who of all that stand there could go where.
+    using Search = std::function<std::vector<MakesWay>(std::span<const StandingRoom>)>;
+    std::vector<Move> whoMoves(const Search& search) const;
     std::vector<Move> whoMoves(int room_type, Tile size) const;
+    bool begin(const std::vector<Move>& moves);
     static void slide(const Stand& there);
     void goBack();
+    void sendFurnitureBack();
 
     std::vector<Owner*> owners_;
     // Where they stood before.

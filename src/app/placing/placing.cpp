@@ -31,6 +31,7 @@
 #include "data/rooms.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
+#include "hospital/lines.h"
 #include "net/interfaces.h"
 #include "net/interfaces/editor.h"
 #include "net/interfaces/tutorial.h"
@@ -76,11 +77,13 @@ std::optional<NextLand> nextLand() {
     return next;
 }
 
+// What stands on its own ground goes aside for it.
 bool hidesFurniture(TileRect room) {
     const Tiles& ground = Tiles::getInstance();
     for (const Tile tile : room) {
-        for (int behind = 1; behind <= hidden_by_walls; ++behind) {
-            if (ground.getTileType(tile + Tile{behind, behind}) == TileType::device) return true;
+        for (int far = 1; far <= hidden_by_walls; ++far) {
+            const Tile behind = tile + Tile{far, far};
+            if (!room.contains(behind) && ground.getTileType(behind) == TileType::device) return true;
         }
     }
     return false;
@@ -94,6 +97,33 @@ bool hidesDesk(TileRect there) {
         if (room.type == desk_room && hides(there, room.footprint)) return true;
     }
     return false;
+}
+
+// Where the first wait before a door.
+std::vector<TileRect> lineBefore(const hospital::Room& room) {
+    constexpr int as_many = 4;
+    std::vector<TileRect> line;
+    for (int number = 0; number < as_many; ++number) line.push_back({queuePlace(room, number), {1, 1}});
+    return line;
+}
+
+// How many of those who wait before its own door a room there would put out of sight; of those before others'
+// doors, each counts twice.
+int hiddenInLines(TileRect there, Side door) {
+    hospital::Room planned;
+    planned.door = door;
+    planned.enter = doorwayOf(pharmacy, there, door).enter;
+    int hidden = 0;
+    for (const TileRect one : lineBefore(planned))
+        hidden += hides(there, one) || isHidden(Tiles::getInstance(), one);
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return hidden;
+    for (const hospital::Room& room : hospital->rooms) {
+        // At a desk people stand all round.
+        if (room.door == Side::none || room.type == desk_room || hospital::isRestful(room.type)) continue;
+        for (const TileRect one : lineBefore(room)) hidden += hides(there, one) ? 2 : 0;
+    }
+    return hidden;
 }
 
 // Where people come out of a room, and wait.
@@ -158,13 +188,20 @@ class Placing::Thrift {
     explicit Thrift(Tile size) : size_(size) {
         for (const std::span<const Plot> plots :
              {std::span<const Plot>(home_plots), std::span<const Plot>(later_plots)}) {
-            for (const Plot& plot : plots) {
-                if (!isBlocked(Tiles::getInstance(), {plot.start, plot_size})) free_.push_back(plot);
-            }
+            for (const Plot& plot : plots)
+                (isBlocked(Tiles::getInstance(), {plot.start, plot_size}) ? taken_ : free_).push_back(plot);
         }
         if (size_ != plot_size || free_.empty()) return;
         const int least = std::ranges::min(free_ | std::views::transform(drawbackOf));
         std::erase_if(free_, [least](const Plot& plot) { return drawbackOf(plot) != least; });
+    }
+    std::vector<TileRect> worthClearing() const {
+        std::vector<TileRect> better;
+        if (size_ != plot_size || free_.empty() || drawbackOf(free_.front()) < a_line) return better;
+        for (const Plot& plot : taken_) {
+            if (drawbackOf(plot) < a_line) better.push_back({plot.start, plot_size});
+        }
+        return better;
     }
     bool allows(Tile start) {
         const TileRect there{start, size_};
@@ -182,13 +219,16 @@ class Placing::Thrift {
 
  private:
     static constexpr Tile plot_size{10, 10};
+    // The drawback of a place that puts others' lines out of sight.
+    static constexpr int a_line = 4;
 
+    // Whoever waits is to be seen: a line that reaches behind a corner is well enough, but no more.
     static int drawbackOf(const Plot& plot) {
+        constexpr int few = 3, its_yard = 2, furniture = 3, desk = 100;
         const TileRect there{plot.start, plot_size};
-        if (hidesDesk(there)) return 4;
-        if (hidesFurniture(there)) return 3;
-        if (plot.start == yard.start) return 2;
-        return plot.door == Side::left ? 1 : 0;
+        return std::max(0, hiddenInLines(there, plot.door) - few) +
+               (plot.start == yard.start ? its_yard : 0) + (hidesFurniture(there) ? furniture : 0) +
+               (hidesDesk(there) ? desk : 0);
     }
 
     // On it, or on the aisle before its door; or a room there would hide it. A desk keeps some tiles free
@@ -210,9 +250,16 @@ class Placing::Thrift {
     }
 
     const Tile size_;
-    std::vector<Plot> free_;
+    std::vector<Plot> free_, taken_;
     std::map<Land, RoomPlaces> lands_;
 };
+
+std::vector<TileRect> Placing::worthClearing() const {
+    const bool has_usual = std::ranges::any_of(usual_, [&](Tile start) {
+        return couldStand({start, size_});
+    });
+    return has_usual ? std::vector<TileRect>() : Thrift(size_).worthClearing();
+}
 
 bool Placing::standInView() {
     const auto place = placeInView();

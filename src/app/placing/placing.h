@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <span>
+#include <vector>
 
 #include "app/placing/marks.h"
 #include "app/placing/placing_drag.h"
@@ -34,6 +35,8 @@ class Placing {
     bool standInView();
     // Whether there is such a place. The map keeps still.
     bool fitsSomewhere() { return placeInView().has_value(); }
+    // Where something stands, while all that is free would put people out of sight who wait before a door.
+    std::vector<TileRect> worthClearing() const;
     // The ground under it.
     TileRect here() const { return {drag_.tile(), size_}; }
 

@@ -48,8 +48,9 @@ bool hasBuilder(RoomStatus status, std::function<void(Room&)> then) {
     return false;
 }
 
-// Where there is none, others make way.
+// Where there is none, others make way; and furniture does where the room would else stand before a line.
 bool findPlace(const Room& room, Placing& placing) {
+    if (!app().isModify) MakingWay::getInstance().clear(room.getRoomType(), placing.worthClearing());
     return placing.standInView() ||
            (!app().isModify && MakingWay::getInstance().begin(room.getRoomType(), room.footprint().size) &&
             placing.standInView());

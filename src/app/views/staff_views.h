@@ -16,6 +16,8 @@
 struct StaffState {
     bool rests = false;      // in a rest room, or waits for a place there
     int room_type = 0;       // of the room that it belongs to or waits before; 0 for none
+    int own_room_type = 0;   // that it has left to help out here
+    bool stays = false;      // everybody is to keep to one room, and this is its own
     bool studies = false;    // in the study room
     bool in_bed = false;     // in a dormitory, or on the way there or back
     bool in_coffin = false;  // for a nap that nobody may disturb

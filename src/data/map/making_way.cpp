@@ -62,6 +62,13 @@ class Search {
         }
     }
 
+    std::vector<MakesWay> clear(std::span<const TileRect> wanted) {
+        std::vector<TileRect> possible = places();
+        std::erase_if(possible, [wanted](TileRect place) { return !std::ranges::count(wanted, place); });
+        offer(0, {}, possible);
+        return best_;
+    }
+
     std::vector<MakesWay> find() {
         offer(0, {}, places());
         for (std::size_t one = 0; one < rooms_.size() && isBetter(1); ++one) {
@@ -199,15 +206,15 @@ class Search {
         return {room.type, {move.start, room.footprint.size}, move.door};
     }
 
-    // The nearest place where it is seen, and in nobody's way.
-    std::optional<MakesWay> aside(const Tiles& ground, std::size_t which,
+    // The nearest place where it is seen, also behind the new room, and in nobody's way.
+    std::optional<MakesWay> aside(const Tiles& ground, std::size_t which, TileRect place,
                                   std::span<const TileRect> kept) const {
         constexpr int farthest = 24;
         const TileRect home = rooms_[which].footprint;
         const auto suits = [&](TileRect there) {
             return ground.getLandID(there.start) == ground.getLandID(home.start) &&
                    std::ranges::none_of(kept, [there](TileRect place) { return overlap(there, place); }) &&
-                   !isBlocked(ground, there) && !isHidden(ground, there);
+                   !isBlocked(ground, there) && !isHidden(ground, there) && !hides(place, there);
         };
         for (int far = 1; far <= farthest; ++far) {
             for (int x = -far; x <= far; ++x) {
@@ -241,7 +248,7 @@ class Search {
             const auto takes_its_place = [&](TileRect there) { return overlap(thing.footprint, there); };
             if (!thing.isFurniture() || std::ranges::none_of(kept, takes_its_place)) continue;
             leave(ground, thing);
-            const auto move = aside(ground, which, kept);
+            const auto move = aside(ground, which, place, kept);
             if (!move) return {};
             stand(ground, moved(*move));
             moves.push_back(*move);
@@ -280,4 +287,10 @@ void leave(Tiles& ground, const StandingRoom& room) {
 
 std::vector<MakesWay> whoMakesWay(Tiles ground, std::span<const StandingRoom> rooms, int type, Tile size) {
     return Search(std::move(ground), rooms, type, size).find();
+}
+
+std::vector<MakesWay> furnitureOn(Tiles ground, std::span<const StandingRoom> rooms, int type,
+                                  std::span<const TileRect> places) {
+    return places.empty() ? std::vector<MakesWay>()
+                          : Search(std::move(ground), rooms, type, places.front().size).clear(places);
 }

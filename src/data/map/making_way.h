@@ -31,3 +31,7 @@ struct MakesWay {
 // aside, and if that isn't enough, one of these rooms moves or turns, or two of them. Each could be moved
 // there by hand, in this order. Nothing when that doesn't help.
 std::vector<MakesWay> whoMakesWay(Tiles ground, std::span<const StandingRoom> rooms, int type, Tile size);
+// The furniture that has to go aside so that the room can stand on one of these places. Nothing when it isn't
+// furniture that stands there.
+std::vector<MakesWay> furnitureOn(Tiles ground, std::span<const StandingRoom> rooms, int type,
+                                  std::span<const TileRect> places);

@@ -49,17 +49,20 @@ std::string badgeOf(int level) {
     return "img/room_level_" + std::to_string(level) + ".png";
 }
 
-void showRoom(engine::Panel& place, const RoomLook& look) {
+void showRoom(engine::Panel& place, const RoomLook& look, std::optional<int> level_before) {
+    const auto& plans = RoomPlans::getInstance();
+    const bool is_desk = isReception(look.type);
+    const auto news = plans.news(is_desk, level_before.value_or(look.level), look.level);
     // So small a thing as a desk has a larger drawing.
-    if (isReception(look.type) || look.type == rescuer_room) {
+    if (is_desk || look.type == rescuer_room) {
         auto& picture = place.add<Sprite>("img/room_" + std::to_string(look.type) + ".png");
         place.setSpot(picture, {.free = true});
         picture.setRoom({place.size().width - 70, place.size().height - 44});
         picture.setPosition({place.size().width / 2, place.size().height / 2});
         if (look.type == rescuer_room) return;
-        for (const auto& piece : RoomPlans::getInstance().finery(RoomFinery::on_desk, look.level)) {
-            auto& gained = picture.add<Sprite>("img/" + piece.name + ".png");
-            gained.setAnchor({0, 0});
+        for (const auto& pieces : {plans.finery(RoomFinery::on_desk, look.level), news}) {
+            for (const auto& piece : pieces)
+                picture.add<Sprite>("img/" + piece.name + ".png").setAnchor({0, 0});
         }
         return;
     }
@@ -73,6 +76,10 @@ void showRoom(engine::Panel& place, const RoomLook& look) {
     const float scale = std::min((space.width - 24) / room.size().width, (space.height - 24) / high);
     room.setScale(scale);
     room.setPosition({space.width / 2, (space.height - high * scale) / 2});
+    constexpr int over_all = 1000;
+    auto& marks = room.add<RoomLayer>();
+    marks.setZ(over_all);
+    marks.show(news);
 }
 
 void addFigure(engine::Panel& column, const RoomFigure& figure, const char* pattern) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,8 +10,9 @@
 
 // What the upgrade window and the information tell of a room.
 
-// The room itself, in the middle of its place.
-void showRoom(engine::Panel& place, const RoomLook& look);
+// The room itself, in the middle of its place. Stars show what is new since the level before, if there is
+// one.
+void showRoom(engine::Panel& place, const RoomLook& look, std::optional<int> level_before = {});
 // The picture of a shield with its level.
 std::string badgeOf(int level);
 

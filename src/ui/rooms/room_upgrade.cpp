@@ -152,18 +152,18 @@ void RoomUpgradeView::show() {
     window_.arrange();
 }
 
-// What is new in it comes and goes a few times, so that it is seen.
+// What is new in it is marked, and comes and goes a few times.
 void RoomUpgradeView::showUpgraded(int later) {
     constexpr int changing = 1, times = 3;
     constexpr double as_it_is = 0.5, as_it_will_be = 1.4;
     auto& place = widget<engine::Panel>(window_, "room");
     const int now = target_.look.level;
-    const auto at = [&place, look = target_.look](int level) {
-        return [&place, look, level] {
+    const auto at = [&place, now, look = target_.look](int level) {
+        return [&place, now, look, level] {
             RoomLook then = look;
             then.level = level;
             place.removeChildren();
-            showRoom(place, then);
+            showRoom(place, then, now);
         };
     };
     at(later)();

@@ -49,6 +49,14 @@ int whyNotToBed(const StaffState& state) {
     return state.in_bed ? sleeps : state.room_type ? is_in_room : 0;
 }
 
+// Why it is where it is, if there is a reason; else what it is like.
+std::string describe(const RosterMember& member, const StaffState& state) {
+    constexpr int house_rule = 698770, helps_out = 698771;
+    if (state.stays) return std::string(getlang(house_rule));
+    const auto* const own = RoomTypeRow::get(state.own_room_type);
+    return own ? fillText(helps_out, getlang(own->name)) : std::string(getlang(member.kind->desc));
+}
+
 bool isBedFree() {
     bool is_free = false;
     for (int dormitory = 1; dormitory <= dormitories; ++dormitory) {
@@ -123,7 +131,6 @@ void MemberInfoView::refresh() {
 
 void MemberInfoView::showWho(const RosterMember& member) {
     widget<Sprite>(window_, "portrait").setImage(fullPortraitOf(member));
-    widget<Label>(window_, "description").setText(getlang(member.kind->desc));
     window_.find("cage")->setVisible(member.lock);
 
     const bool officer = member.kind->isOfficer();
@@ -146,6 +153,7 @@ void MemberInfoView::showState(const RosterMember& member, const StaffState& sta
     showName(widget<Label>(window_, "name"), member);
     const auto* const room = RoomTypeRow::get(state.room_type);
     widget<Label>(window_, "room").setText(room ? getlang(room->name) : "");
+    widget<Label>(window_, "description").setText(describe(member, state));
     showStar(window_, member);
     ::showState(widget<Panel>(window_, "energy"), member.hp, member.getMaxHp());
     ::showState(widget<Panel>(window_, "morale"), member.morale, member.getMaxMorale());

@@ -90,6 +90,19 @@ TEST(MakingWay, EveryRoomOfTheFirstLandFindsItsPlace) {
     }
 }
 
+TEST(MakingWay, OnlyFurnitureLeavesThePlaceThatIsWanted) {
+    loadTables(GAME_RESOURCES "/data");
+    const TileRect wanted{yard.start, {10, 10}}, pot{yard.start + Tile{8, 6}, {1, 1}};
+    for (const StandingRoom& thing : {StandingRoom{0, pot}, StandingRoom{100, wanted, Side::front}}) {
+        Tiles ground = readGround(GAME_RESOURCES);
+        ground.unlockLand(Land::home);
+        stand(ground, thing);
+        const auto moves = furnitureOn(ground, std::vector{thing}, 100, std::vector{wanted});
+        ASSERT_EQ(moves.size(), thing.isFurniture() ? 1u : 0u);
+        for (const MakesWay& move : moves) EXPECT_FALSE(wanted.contains(move.start));
+    }
+}
+
 TEST(Clinging, LeavesNoStripOfWhichNobodyHasAnyUse) {
     const std::vector<std::string_view> open(9, "........."), beside_room(9, "......###");
     const struct {

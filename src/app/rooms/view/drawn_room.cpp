@@ -110,10 +110,23 @@ void DrawnRoom::setWallpaper(int wallpaper) {
 }
 
 void DrawnRoom::setLevel(int level) {
+    const int before = look().level;
     RoomView::setLevel(level);
+    if (level > before) showNews(before);
     if (walls_) walls_->setLevel(level);
     furniture_.setLevel(level);
     if (level_) showLevel(true, level_->childCount() > 0);
+}
+
+// The builders have gone: for a while, stars show what they have brought.
+void DrawnRoom::showNews(int level_before) {
+    constexpr int over_people = 200;
+    constexpr double stay = 7, fade = 1;
+    if (look().type == rescuer_room) return;
+    auto& news = body_.add<RoomLayer>();
+    news.setZ(over_people);
+    news.show(RoomPlans::getInstance().news(!plan_.hasWalls(), level_before, look().level));
+    news.run(sequence(wait(stay), fadeOut(fade), removeNode()));
 }
 
 void DrawnRoom::setDoor(Side side) {

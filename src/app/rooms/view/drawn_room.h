@@ -44,6 +44,7 @@ class DrawnRoom final : public RoomView {
  private:
     void lift(bool lifted);
     bool isSomebodyBehind(engine::Point glass) const;
+    void showNews(int level_before);
     Side touchedDoor(const std::vector<Side>& sides, engine::Point screen) const;
 
     const RoomPlan& plan_;

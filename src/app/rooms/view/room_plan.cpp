@@ -55,6 +55,15 @@ std::vector<RoomLayer::Frame> RoomPlans::finery(RoomFinery::Place place, int lev
     return frames;
 }
 
+std::vector<RoomLayer::Frame> RoomPlans::news(bool on_desk, int before, int level) const {
+    std::vector<RoomLayer::Frame> frames;
+    for (int one = before + 1; one <= level; ++one) {
+        for (auto& frame : finery(on_desk ? RoomFinery::desk_news : RoomFinery::news, one))
+            frames.push_back(std::move(frame));
+    }
+    return frames;
+}
+
 engine::Color RoomPlans::colour(const std::string& name) const {
     const auto found = colours_.find(name);
     return found == colours_.end() ? engine::Color{} : found->second;

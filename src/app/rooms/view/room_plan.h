@@ -32,9 +32,9 @@ struct RoomPlan {
 };
 
 // What a room gains with its levels, and where that is: on the far walls, over their doors, over the windows
-// and the floor, or on a desk.
+// and the floor, on the near walls, or on a desk. The last two mark what is new with a level.
 struct RoomFinery {
-    enum Place { far, over_doors, inside, on_desk };
+    enum Place { far, over_doors, inside, near, on_desk, news, desk_news };
 
     std::string frame;
     int place = far;
@@ -52,6 +52,8 @@ class RoomPlans : public SessionModule<RoomPlans> {
     // What a room of this level and colour shows there, in the order of drawing.
     std::vector<RoomLayer::Frame> finery(RoomFinery::Place place, int level,
                                          const std::string& colour = {}) const;
+    // Marks all that is new since an earlier level, in a room or on a desk.
+    std::vector<RoomLayer::Frame> news(bool on_desk, int before, int level) const;
     // White for one that nobody knows.
     engine::Color colour(const std::string& name) const;
 

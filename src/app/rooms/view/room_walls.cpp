@@ -40,12 +40,14 @@ RoomWalls::RoomWalls(Node& body, int room_type, const RoomPlan& plan, int wallpa
       back_(body.add<Sprite>()),
       hung_(body.add<RoomLayer>()),
       over_doors_(body.add<RoomLayer>()),
-      front_(body.add<RoomLayer>()) {
+      front_(body.add<RoomLayer>()),
+      on_corners_(body.add<RoomLayer>()) {
     back_.setAnchor({0, 0});
     back_.setZ(back_z);
     hung_.setZ(hung_z);
     over_doors_.setZ(hung_z);
     front_.setZ(front_z);
+    on_corners_.setZ(front_z + 1);
     setWallpaper(wallpaper);
 }
 
@@ -65,6 +67,7 @@ void RoomWalls::setLevel(int level) {
     const auto& plans = RoomPlans::getInstance();
     hung_.show(plans.finery(RoomFinery::far, level, pictures_.paper));
     over_doors_.show(plans.finery(RoomFinery::over_doors, level, pictures_.paper));
+    on_corners_.show(plans.finery(RoomFinery::near, level, pictures_.paper));
 }
 
 int RoomWalls::offset(Side side) const {

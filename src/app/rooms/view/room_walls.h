@@ -46,6 +46,6 @@ class RoomWalls {
     int level_;
     engine::Sprite& back_;
     // What hangs on the far walls, what goes on over their doors, and the near walls.
-    RoomLayer &hung_, &over_doors_, &front_;
+    RoomLayer &hung_, &over_doors_, &front_, &on_corners_;
     std::vector<Door> doors_;
 };
