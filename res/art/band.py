@@ -82,12 +82,12 @@ RIGHT += rim,
 
 # What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
 EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.2, .12, 20, 60), PIZZICATO: Edge(.07, .05, 40, 90),
-         HARP: Edge(.16, .08, 20, 70), BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2),
-         VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.4, .25, 16, 160, 2.5), STEEL_DRUM: Edge(.14, .12, 34, 110, 2)}
+         HARP: Edge(.16, .08, 20, 70), BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.28, .2, 14, 200, 2.83), GLASS: Edge(.4, .2, 12, 200, 2),
+         VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.3, .25, 16, 160, 2.5), STEEL_DRUM: Edge(.14, .12, 34, 110, 2)}
 BREATHS = {CLARINET: .045, FLUTE: .1, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, TUBA: .02}
 WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), rim: (.08, .05, .05), drum: (.3, .12, .03)}
 AIR = -14       # decibels below the notes
-BEHIND = .8     # how loud are the notes of whoever accompanies: they leave the tune its place, and are heard by their hands
+BEHIND = .75    # how loud are the notes of whoever accompanies: they leave the tune its place, and are heard by their hands
 WHISPER = .68   # of what is told softly
 LOUD = -38.8    # each piece as a whole
 LAST = 3.4      # seconds of the last chord: it rings until one doesn't know whether it still does
