@@ -39,8 +39,9 @@ TUBA = Blown((.75, 1, .8, .5, .3, .17, .1, .05), .03, .03, .5, .03, .08, 1, 1, .
 # The bows get slower and slower.
 FAREWELL = STRINGS._replace(tires=1.3, release=1.5)
 
-# Who sits on the left and on the right. In the middle is who has the tune, the bass, and who plays for two.
-LEFT, RIGHT = [MARIMBA, BELL, STRINGS, VIBRAPHONE], [PLUCK, PIZZICATO, GLASS]
+# Who sits on the left and on the right, unless they have the tune: that and the bass are in the middle.
+LEFT = [MARIMBA, BELL, STRINGS, VIBRAPHONE, FLUTE, CLARINET, WHISTLE, ACCORDION, MUSIC_BOX, HARP]
+RIGHT = [PLUCK, PIZZICATO, GLASS, GUITAR, PIANO, CELLO]
 # Who has the roots of the chords.
 DEEP = BASS, TUBA
 
@@ -76,16 +77,18 @@ def drum(take):
     return mix(.17, (0, .9, shaped(wires, .001, .05)), (0, .35, tone(205 + 3 * take, .15, ((1, 1, 26), (1.6, .5, 34)))))
 
 
-LEFT += brush, snap, drum
-RIGHT += shaker, rim
+LEFT += brush, snap, drum, shaker
+RIGHT += rim,
 
 # What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
 EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.2, .12, 20, 60), PIZZICATO: Edge(.07, .05, 40, 90),
-         HARP: Edge(.16, .08, 20, 70), BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.5, .2, 14, 200, 2.83), GLASS: Edge(.6, .2, 12, 200, 2),
-         VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.4, .25, 16, 160, 2.5), STEEL_DRUM: Edge(.14, .12, 34, 110, 2)}
-BREATHS = {CLARINET: .06, FLUTE: .14, WHISTLE: .12, STRINGS: .5, FAREWELL: .15, ACCORDION: .07, CELLO: .12, TUBA: .03}
+         HARP: Edge(.16, .08, 20, 70), BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.28, .2, 14, 200, 2.83), GLASS: Edge(.4, .2, 12, 200, 2),
+         VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.3, .25, 16, 160, 2.5), STEEL_DRUM: Edge(.14, .12, 34, 110, 2)}
+BREATHS = {CLARINET: .045, FLUTE: .1, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, TUBA: .02}
 WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), rim: (.08, .05, .05), drum: (.3, .12, .03)}
-AIR = -16.5       # decibels below the notes
+AIR = -14       # decibels below the notes
+BEHIND = .75    # how loud are the notes of whoever accompanies: they leave the tune its place, and are heard by their hands
+WHISPER = .68   # of what is told softly
 LOUD = -38.8    # each piece as a whole
 LAST = 3.4      # seconds of the last chord: it rings until one doesn't know whether it still does
 
@@ -301,12 +304,12 @@ def sung(played):
             * (1.1 if i and here - phrase[i - 1] > 4 else 1) for phrase in phrases for i, here in enumerate(phrase)]
 
 
-def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, beside={}):
+def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, softly=None, beside={}):
     """`parts`: chords, and lines of (instrument, loudness, text), the tune first. An instrument without pitch is a function, and "x" one stroke.
     A chord alone is the end: whoever had the tune comes home, it rings, and nothing follows. What has none is played around and around.
 
     `bar` is how many seconds one takes, and `swing` by how much of an eighth every second one is late. By `free` eighths the band leans on the
-    first two of four bars. `beside` is what else is heard in the room, on the left (-1), in the middle and on the right: when, how loud, samples.
+    first two of four bars. The part with the number `softly` is told behind a hand, and grows in its last two bars. `beside` is what else is heard in the room, on the left (-1), in the middle and on the right: when, how loud, samples.
     """
     dice, known, airs, start = random.Random(seed), Played(), ([], []), 0
     seats = {seat: [*beside.get(seat, ())] for seat in (0, -1, 1)}
@@ -324,8 +327,12 @@ def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, beside={}):
         def at(place):
             return start + eighth * (place + free * sin(pi * place / STEPS / 2) + lingers * max(0, place / STEPS - bars + 1.5) ** 2)
 
+        def told(place):
+            return 1 if number != softly else WHISPER + (1 - WHISPER) * max(0, place / STEPS - bars + 2) / 2
+
         for line, (instrument, strength, text) in enumerate(lines):
             seat = line and (instrument in RIGHT) - (instrument in LEFT)
+            notes_of_it = BEHIND if seat and not callable(instrument) else 1
             played = notes(text, bars)
             middle = sum(height(names) for *_, names in played) / max(1, len(played))
             # Nobody plays like a clock. Each hand hurries and dawdles in its own way.
@@ -337,7 +344,7 @@ def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, beside={}):
                 # two thirds.
                 late, waits = (swing if where % 2 == 1 else 0 for where in (place, place + length))
                 hard = (dice.uniform(.8, .98) * sings * (1.12 if place % STEPS == 0 else .88 if late else 1) * (.84 + .3 * sin(pi * (place / STEPS % 4) / 4))
-                        * 2 ** ((height(names) - middle) / 30) * (.88 + .2 * sin(pi * ((number + place / STEPS / bars) / len(parts)) ** 1.7)))
+                        * 2 ** ((height(names) - middle) / 30) * (.88 + .2 * sin(pi * ((number + place / STEPS / bars) / len(parts)) ** 1.7)) * told(place))
                 when, lasts = at(place) + late * eighth + behind, at(place + length) - at(place) + (waits - late) * eighth
                 behind = .7 * behind + dice.uniform(0, .0045)
                 if callable(instrument):
@@ -349,7 +356,7 @@ def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, beside={}):
                     heard = known[instrument if hard > .82 else gentle(instrument), takes[*names] % differ, 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
                     takes[*names] += 1
                     heard = shaped(heard[:int((lasts + rings) * RATE)], 0, min(instrument.release, (lasts + rings) / 2))
-                seats[seat].append((when, strength * hard, heard))
+                seats[seat].append((when, notes_of_it * strength * hard, heard))
                 # It gets brighter faster than it gets louder. What sits at a side gets to the other ear by way of the walls.
                 share, air = above(instrument, names, lasts, dice)
                 for ear in {-1: airs[:1], 0: airs, 1: airs[1:]}[seat]:
@@ -359,7 +366,7 @@ def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, beside={}):
     if not around:
         start += .4 if beside else 1
     middle, left, right = (mix(start, *played, around=around) for played in seats.values())
-    sides = in_a_room(*(by_parts(lambda *parts: [both + 1.85 * near + .15 * far for both, near, far in zip(*parts)], middle, *ears)
+    sides = in_a_room(*(by_parts(lambda *parts: [both + 1.8 * near + .2 * far for both, near, far in zip(*parts)], middle, *ears)
                         for ears in ((left, right), (right, left))), share=.3, hall=3, around=around)
     airs = [mix(2 * start, *played, around=around) for played in airs]
     return under_air(sides, airs, 10 ** ((loud - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)

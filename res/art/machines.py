@@ -67,6 +67,15 @@ def loop(length, *parts):
     return shaped(in_a_room(mix(length, *parts), share=.12), .02, .3)
 
 
+def moments(make):
+    """All that a machine says, and only how it begins, and only how it ends: it is cut where it draws breath."""
+    def heard(take):
+        whole, step = make(), RATE // 50
+        breath = min(range(int(.35 * len(whole)), int(.6 * len(whole)), step), key=lambda at: sum(map(abs, whole[at:at + step])))
+        return (whole, shaped(whole[:breath], 0, .15), shaped(whole[breath:], .01, .05))[take]
+    return [lambda take=take: heard(take) for take in range(3)]
+
+
 HUM = (1, .7, .35, .4, .16, .25, .1, .16, .08, .1, .05, .07)                    # iron in a coil
 COGS = (.5, 1, .3, .7, .5, .24, .4, .3, .14, .2, .16, .1, .1, .08, .06, .05)
 BUZZ = tuple(1 / (1 + n * .16) for n in range(40))
@@ -155,12 +164,13 @@ def electric():
 
 # The rooms below have notes that are in every key of the music: D, E, G and A.
 
-def scanner():
-    """Two big machines: a ring as heavy as a car goes round behind its cover, and each time it has seen something, it says so."""
+def scanner(take):
+    """A ring as heavy as a car goes round behind its cover: it starts, or runs out, or looks twice, and then it says what it has seen."""
     blip = Instrument(((1, 1, 9), (2, .2, 14)), .008, .05)
-    turns = ((.25 + i * .3, .35 + .15 * (i % 2), swell(noise(.3, 250, 1500, i + 2))) for i in range(6))
-    return loop(2.6, (0, .3, motor((38, 92, 128, 130, 130, 124, 60), 2.4, COGS, .12, 5)), *turns, (.12, .6, struck(290, .1, BOARD)),
-                (1.1, .16, tone('A5', .16, blip)), (2.05, .16, tone('E5', .2, blip)))
+    turns = ((40, 78, 108, 96, 52), (112, 90, 66, 44, 36), (48, 84, 50, 92, 56))[take]
+    rounds = ((.06 + i * .24, .5 + .2 * (i % 2), swell(noise(.26, 350, 2200, i + 2 + take))) for i in range(4))
+    return loop(1.25, (0, .2, motor(turns, 1.1, COGS, .25, 5 + take)), *rounds, ((.04, .9, .5)[take], .6, struck((290, 240, 330)[take], .1, BOARD)),
+                *((at, .1, tone(name, .13, blip)) for at, name in (((.92, 'A5'),), ((.3, 'E5'),), ((.4, 'A5'), (.9, 'E5')))[take]))
 
 
 def asleep(mumbles):

@@ -81,18 +81,22 @@ def coin(take):
                     (0, .5, struck(((310, .8, 38), (720, 1, 45)), .12)), (second, .1, struck(((390, 1, 45),), .1)))
 
 
+def weight(low, high, seconds=.5):
+    """What a large sum has, and a small one hasn't: it is set down, and the table hums."""
+    return struck(((low, 1, 9), (high, .9, 11), (2 * low, .3, 20), (2 * high, .15, 30)), seconds, .002)
+
+
 def purse(take):
-    """More than a hand can hold: it is poured out, and some of it rolls away."""
+    """A full one is set down, and of the coins on top five fall out, one after the other. Its hum has a C and a G, which move with the music."""
     dice = random.Random(take + 90)
-    heap = [part for i in range(8) for part in
-            falls(dice, .5 * (i / 8) ** .8 + dice.uniform(0, .03), dice.uniform(.45, .85), dice.uniform(.02, .06), dice.uniform(.85, 1.35), .08)]
-    return together(1.3, (0, .1, rush(.2, 500, 3000, take + 3)), *heap, *falls(dice, .55, .8, .13, .9, .12), (.03, .55, struck(((290, .8, 38), (680, 1, 45)), .12)))
+    coins = [part for i in range(5) for part in falls(dice, .07 + .095 * i + dice.uniform(0, .02), .34 + .05 * i, (.02, .13)[i == 4], 1.35 - .1 * i, .08)]
+    return together(1.2, (0, .42, weight(261.6, 392)), (0, .3, wood(196, .14)), (0, .08, rush(.12, 500, 3000, take + 3)), *coins)
 
 
 def fee(take):
-    """One coin on others, from no height."""
+    """One coin on another: it has no time to hop."""
     dice = random.Random(take + 40)
-    return together(.26, *falls(dice, 0, 1, dice.uniform(.034, .05), 1.05, .035), (0, .26, struck(((420, .8, 50), (840, 1, 55)), .08)))
+    return together(.2, (0, 1, clink(dice, minted(dice, .95), minted(dice, 1.1), rings=.04)))
 
 
 def paid(take):
@@ -101,6 +105,13 @@ def paid(take):
     slide = [part for i in range(4) for part in falls(dice, .07 + i * .038 + dice.uniform(0, .014), .5 - .07 * i, .016, .95, .022)]
     return together(.55, *falls(dice, 0, 1.4, .034, 1.05, .08), *slide, (0, .2, wood(440, .08)), (.08, .14, wood(392, .08, 3)), (.17, .2, rush(.12, 350, 2400, 5)),
                     (.29, .2, wood(196, .16, 4)), (.29, .34, wood(330, .14, 5)), (.29, .24, wood(587, .1, 6)), (.295, .12, struck(((2150, 1, 60), (3480, .7, 75)), .06)))
+
+
+def paid_much(take):
+    """It is counted onto the table, in four heavy coins. The table hums in D and A."""
+    dice = random.Random(take + 70)
+    coins = [part for i in range(4) for part in falls(dice, .12 * i + dice.uniform(0, .012), .42 - .03 * i, .022, 1.3, .06)]
+    return together(.85, *((.12 * i, .2 + .1 * (i == 3), weight(293.7, 440, .4)) for i in (0, 3)), *coins, (.36, .3, wood(196, .14)))
 
 
 def chimes(seconds, take=0):
@@ -134,6 +145,11 @@ def till():
             falls(dice, .3 + .5 * (i / 9) ** 1.3 + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
     return together(1.6, (0, .6, wood(520, .08)), (.05, .5, wood(390, .08, 3)), (.11, .6, struck(bell, 1.3)),
                     (.13, .25, rush(.16, 300, 2200, 6)), (.29, .6, wood(172, .2)), (.29, .4, wood(415, .1)), *heap)
+
+
+def touch():
+    """The finger comes down, and the key gives way."""
+    return together(.055, (0, 1, struck(((587, 1, 90), (1585, .4, 120), (2876, .2, 140)), .05, .001)), (0, .4, tick(1300, 8000, 5)))
 
 
 def button():

@@ -19,6 +19,14 @@ TWO = '1 - - . 5 - - .|1 - - . 5 - < .|1 - - 5 3 - - .|1 - 3 . 5 - < .'
 WALK = '1 - 3 - 5 - < -|1 - 5 - 3 - < -|1 - 3 - 5 - 3 <|1 - - 3 5 - < -'
 TAPS = '. . x . . . x .|. . x . . . x x|. . x . . . x .|. . x . x . x x'
 
+# Once in a piece, two are left alone with the tune, and tell it softly (`softly`).
+
+
+def comes_back(bars, text):
+    """Whoever was silent meanwhile is there again for the last two bars."""
+    return '. .|' * (bars - 2) + text
+
+
 # The tune of the house: somebody jumps up to ask, asks again and sees a little more each time, and comes down by steps.
 HOME = 'C6|C#dim|Dm7|G7|Em7|A7|Dm7/G7|C6'
 ASKS = ('G4 . E5 G5 - E5 . . | G4 . E5 F5 - E5 C#5 . | D5 - E5 F5 - A5 . . | G5 - F5 E5 D5 - . . |'
@@ -44,11 +52,11 @@ def round_of_the_house():
     sky = ('E5 - F5 - A5 - - G5 | F5 - - D5 - - . . | D5 - E5 - G5 - - F5 | E5 - - C5 - - . . |'
            'C5 - D5 - F5 - - E5 | D5 - G5 - A5 - B5 - | C6 - - B5 A5 - G5 - | E5 - - D5 C5 - . .')
     walks = (BASS, .35, WALK), (brush, .26, TAPS)
-    return dict(bar=2.3, swing=.3, parts=(
+    return dict(bar=2.3, swing=.3, softly=3, parts=(
         part(HOME, (WHISTLE, .23, ASKS), (PLUCK, .38, CHOPS, 47), *walks),
         part(out, (CLARINET, .23, sky), (PLUCK, .34, STRUMS, 47), echo(out, sky), *walks),
         part(HOME, (WHISTLE, .23, ASKS), (MARIMBA, .14, SKIPS, 48), (PLUCK, .34, STRUMS, 47), *walks, up=5),
-        part(ANSWER, (MARIMBA, .5, TELLS), (PLUCK, .34, CHOPS, 47), echo(ANSWER, TELLS, FLUTE, .1), (BASS, .35, TWO), up=-7),
+        part(ANSWER, (MARIMBA, .6, TELLS), (PLUCK, .34, CHOPS, 47), (BASS, .35, comes_back(8, '1 - - . 5 - - .|1 - 3 - 5 - < -')), (brush, .26, comes_back(8, '. . x . . . x .|x . x . x x x x')), up=-7),
         part(HOME, (WHISTLE, .23, ASKS), (CLARINET, .15, SECOND), (PLUCK, .38, STRUMS, 47), *walks, up=5), 'F69'))
 
 
@@ -61,29 +69,32 @@ def march_of_the_trolleys():
     sings = ('E3 - - G3 C4 - - - | B3 - A3 - G3 - . . | F3 - - G3 B3 - - - | A3 - G3 - E3 - . . |'
              'A3 - - C4 D4 - C4 - | G3 - E3 - C4 - A3 - | F3 - A3 - G3 - F3 - | E3 - - - . . . .')
     cheers = '. . . . . . . . | . . . . E5 G5 E5 . | . . . . . . . . | . . . . G5 E5 G5 .'
-    step = (TUBA, .115, '1 . . . 5 . . .'), (PIZZICATO, .36, '. . 2+3+4 . . . 2+3+4 .', 47), (drum, .17, 'x . x x x . x .|x . x . x x x .')
-    return dict(bar=2.14, free=.02, parts=(
+    step = (TUBA, .115, '1 . . . 5 . . .'), (PIZZICATO, .36, '. . 2+3+4 . . . 2+3+4 .', 47), (drum, .13, 'x . x x x . x .|x . x . x x x .')
+    return dict(bar=2.14, free=.02, softly=3, parts=(
         part(street, (PIZZICATO, 1.1, rolls), *step),
         part(trio, (TUBA, .14, sings), (PIZZICATO, .4, '. . 3+4 . . . 3+4 .', 52), (WHISTLE, .1, cheers), (drum, .1, 'x . . . x . . .')),
         part(back, (PIZZICATO, 1.1, parks), (MARIMBA, .2, parks), *step),
-        part(trio, (FLUTE, .16, moved(sings, 24)), (TUBA, .1, '1 . . . 5 . . .'), (PIZZICATO, .4, '. . 3+4 . . . 3+4 .', 52), (drum, .1, 'x . . . x . . .')),
+        part(trio, (FLUTE, .16, moved(sings, 24)), (PIZZICATO, .4, '. . 3+4 . . . 3+4 .', 52), (TUBA, .1, comes_back(8, '1 . . . 5 . . .|1 . 5 . 1 . 5 .')),
+             (drum, .12, comes_back(8, 'x . x . x . x .|x x x x x x x x'))),
         part(back, (PIZZICATO, 1.1, parks), (BELL, .12, moved(parks, 12)), (FLUTE, .11, parks), *step), 'G'))
 
 
 def waltz_with_a_drip_stand():
     """It has four wheels, and leads."""
-    hall, window = 'Dm|Dm|Gm|Gm|A7|A7|Dm|Dm|Dm|D7|Gm|Gm|Dm|A7|Dm|Dm', 'F|F|C7|C7|Gm|C7|F|A7'
+    hall, window = 'Dm|Dm|Gm|Gm|A7|A7|Dm|Dm|Dm|D7|Gm|Gm|Dm|A7|Dm|Dm', 'F|F|C7|C7|Gm|C7|F|F|F|F|C7|C7|Gm|C7|F|A7'
     turns = ('A4 - D5 - F5 - | A5 - - - G5 F5 | G5 - - - F5 E5 | D5 - - - . . | A4 - C#5 - E5 - | G5 - - - F5 E5 | F5 - - - E5 D5 | A4 - - - . . |'
              'A4 - D5 - F5 - | A5 - - - C6 A5 | A#5 - - - A5 G5 | D5 - - - . . | F5 - E5 F5 A5 - | G5 - - - E5 C#5 | D5 - - - - - | - - . . . .')
     # The other hand has found the way, too.
     leans = ('F4 - A4 - D5 - | F5 - - - E5 D5 | A#4 - - - A4 G4 | A#4 - - - . . | E4 - A4 - C#5 - | E5 - - - D5 C#5 | D5 - - - C#5 A4 | F4 - - - . . |'
              'F4 - A4 - D5 - | F#5 - - - A5 F#5 | G5 - - - F5 D5 | A#4 - - - . . | D5 - C#5 D5 F5 - | E5 - - - C#5 A4 | A4 - - - - - | - - . . . .')
-    whirls = ('C5 - F5 - A5 - | C6 - - A5 - - | A#5 - G5 - E5 - | C5 - - - . . | D5 - G5 - A#5 - | D6 - - C6 - A#5 | A5 - G5 - F5 - | E5 - - - . .')
+    whirls = ('C5 - F5 - A5 - | C6 - - A5 - - | A#5 - G5 - E5 - | C5 - - - . . | D5 - G5 - A#5 - | D6 - - C6 - A#5 | A5 - G5 - E5 - | F5 - - - . . |'
+              'C5 - F5 - A5 - | C6 - - F6 - - | E6 - C6 - A#5 - | G5 - - - . . | D5 - G5 - A#5 - | E6 - - D6 - A#5 | A5 - G5 - F5 - | E5 - - - . .')
     bows = 'F4 - - - - - | - - - - - - | G4 - - - - - | A#4 - - - - - | A4 - - - - - | G4 - - - - - | F4 - - - - - | - - - - . .'
     steps = (BASS, .4, '1 - - - - -|5 - - - - -'), (GUITAR, .17, '. . 2+3+4 . 2+3+4 .', 46)
-    return dict(bar=1.16, free=.3, parts=(
+    return dict(bar=1.16, free=.3, softly=1, parts=(
         part(hall, (ACCORDION, .2, turns), *steps),
-        part(window, (ACCORDION, .2, whirls), (PIZZICATO, .4, '. . 4 . 5 .|. . 6 . 5 .', 48), *steps),
+        part(window, (ACCORDION, .2, whirls), (PIZZICATO, .5, '1 . 4 . 5 .|. . 6 . 5 .', 45), (BASS, .4, comes_back(16, '1 - - - - -|5 - - - - -')),
+             (GUITAR, .17, comes_back(16, '. . 2+3+4 . 2+3+4 .|. . 2+3+4 2+3 2+3+4 3+4'), 46)),
         part(hall, (ACCORDION, .2, turns), (ACCORDION, .12, leans), (CELLO, .1, bows), (BELL, .12, '. . . . . .|. . 5 - 6 -', 48), *steps), 'Dm'))
 
 
@@ -94,12 +105,12 @@ def siesta_on_the_roof():
             '. G4 C5 E5 - - B5 - | - - A5 - G5 - E5 - | F5 - - E5 D5 - - B4 | A4 - - - - - . .')
     blinks = ('A5 - - G5 - - E5 - | G5 - - - - - . . | F5 - - E5 - - C5 - | E5 - - - - - . . |'
               'D5 - - E5 - - F5 - | A5 - - G5 - - F5 - | E5 - - D5 - - C5 - | B4 - - - G#4 - . .')
-    sways = ((GUITAR, .2, '2+3+4 . . 2+3+4 . . 2+3+4 .|. . 2+3+4 . . 2+3+4 . .', 45), (GUITAR, .5, '1 - - . 5 - - .'),
+    sways = ((GUITAR, .2, '2+3+4 . . 2+3+4 . . 2+3+4 .|. . 2+3+4 . . 2+3+4 . .', 45), (BASS, .34, '1 - - . 5 - - .'),
              (shaker, .3, 'x x x x x x x x'), (rim, .4, 'x . . x . . x .|. . x . . x . .'))
-    return dict(bar=2.25, free=.2, parts=(
+    return dict(bar=2.25, free=.2, softly=1, parts=(
         part(roof, (FLUTE, .23, lies), *sways),
-        part(breeze, (FLUTE, .23, blinks), (STRINGS, .03, '2+4 - - - - - - -', 47), *sways),
-        part(roof, (FLUTE, .23, lies), (VIBRAPHONE, .1, '. . . . . . . .|. . . . . . 5 6', 48), *sways), 'Am7'))
+        part(breeze, (FLUTE, .23, blinks), sways[0], (BASS, .34, comes_back(8, '1 - - . 5 - - .|1 - - . 5 - < .')), (shaker, .4, comes_back(8, '. . x . x . x .|x x x x x x x x'))),
+        part(roof, (FLUTE, .23, lies), (VIBRAPHONE, .1, '. . . . . . . .|. . . . . . 5 6', 48), (STRINGS, .03, '2+4 - - - - - - -', 47), *sways), 'Am7'))
 
 
 def lamps_go_on():
@@ -109,10 +120,12 @@ def lamps_go_on():
              'F#5 - D5 E5 F#5 - B5 - | G5 - - - - - F#5 G5 | B5 - A5 - G5 - E5 - | D5 - - - - - . .')
     far = 'B5 - - A5 B5 - D6 - | A5 - - - F#5 - . . | G5 - - F#5 G5 - B5 - | E5 - - - - - . .'
     comb = '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -'
-    return dict(bar=2.75, loud=-41.3, parts=(
-        part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50)),
-        part(sky, (MUSIC_BOX, .36, far), (GLASS, .13, '3+4 - - - - - - -', 50), (STRINGS, .03, '1+3+5 - - - - - - -', 43)),
-        part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (CELLO, .05, '3 - - - - - - -', 43)), 'D'))
+    # What it stands on hums along.
+    hums = '1 - - - - - - -'
+    return dict(bar=2.75, loud=-39.8, parts=(
+        part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (BASS, .16, '|'.join(['.'] * 4 + [hums] * 4))),
+        part(sky, (MUSIC_BOX, .36, far), (GLASS, .13, '3+4 - - - - - - -', 50), (STRINGS, .03, '1+3+5 - - - - - - -', 43), (BASS, .16, hums)),
+        part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (CELLO, .05, '3 - - - - - - -', 43), (BASS, .2, hums)), 'D'))
 
 
 def night_shift():
@@ -136,11 +149,11 @@ def lullaby_of_the_boats():
     bay, sea = 'F|Dm|Gm|C7|F|A#|F/C7|F', 'Dm|Am|A#|F|Gm|D7|Gm|C7'
     rocks = ('C4 - C4 A4 - G4 | F4 - G4 A4 - . | D4 - D4 A#4 - A4 | G4 - - - - . | C4 - C4 C5 - A4 | A#4 - G4 D4 - . | A4 - F4 G4 - E4 | F4 - - - - .')
     drifts = 'A4 - - F4 - A4 | C5 - - A4 - . | D5 - - A#4 - D5 | C5 - - - - . | A#4 - A4 G4 - A#4 | A4 - F#4 D4 - . | G4 - A4 A#4 - D5 | C5 - - A#4 - G4'
-    waves = HARP, .34, '1 3 4 5 4 3|1 3 4 6 4 3', 41
+    waves, keel = (HARP, .34, '1 3 4 5 4 3|1 3 4 6 4 3', 41), '1 - - - - -'
     return dict(bar=2.7, free=.4, parts=(
-        part(bay, (CELLO, .24, rocks), waves),
-        part(sea, (FLUTE, .17, drifts), (STRINGS, .03, '2+4 - - - - -', 43), waves),
-        part('|'.join(bay.split('|')[4:]), (CELLO, .24, '|'.join(rocks.split('|')[4:])), (GLASS, .05, '5 - - 6 - -', 48), waves), 'F'))
+        part(bay, (CELLO, .24, rocks), waves, (BASS, .24, '|'.join(['.'] * 4 + [keel] * 4))),
+        part(sea, (FLUTE, .17, drifts), (STRINGS, .03, '2+4 - - - - -', 43), waves, (BASS, .24, keel)),
+        part('|'.join(bay.split('|')[4:]), (CELLO, .24, '|'.join(rocks.split('|')[4:])), (GLASS, .05, '5 - - 6 - -', 48), waves, (BASS, .24, keel)), 'F'))
 
 
 def rag_of_the_lost_forms():
@@ -155,11 +168,11 @@ def rag_of_the_lost_forms():
              'D5 - F5 A#5 - D6 - - | C6 - A5 F5 - A5 - - | G5 - A5 G5 - E5 - - | F5 - - - . . . .')
     left, chords = (GRAND, .35, '1 - . . 5 - . .'), '. . 2+3+4 . . . 2+3+4 .'
     strides = left, (PIANO, .16, chords, 43)
-    return dict(bar=1.32, free=.04, parts=(
+    return dict(bar=1.32, free=.04, softly=2, parts=(
         part(desk, (PIANO, .4, sorts), *strides),
         part(home, (PIANO, .4, finds), *strides),
-        part(drawer, (PIANO, .38, opens), left, (MARIMBA, .22, '. . 3+4 . . 5 3+4 .', 50)),
-        part(home, (PIANO, .4, finds), (PIANO, .16, moved(finds, 12)), *strides), 'C'))
+        part(drawer, (PIANO, .38, opens), left, (PIANO, .2, comes_back(16, chords + '|3+4 . 2+3+4 . 3+4 . 2+3+4 .'), 43)),
+        part(home, (PIANO, .4, finds), (PIANO, .16, moved(finds, 12)), (MARIMBA, .2, '. . 3+4 . . 5 3+4 .', 50), *strides), 'C'))
 
 
 def harvest_in_the_herb_garden():
@@ -173,11 +186,12 @@ def harvest_in_the_herb_garden():
     asks = 'B5 - - A5 - - G5 - | . . . . . . . . | A5 - - F#5 - - E5 - | . . . . . . . . | G5 - - F#5 - - E5 - | . . . . . . . . | F#5 - - E5 - - D5 - | E5 . . E5 . . E5 .'
     bees = '. . . . . . . . | . . 5 4 5 . 6 .'
     beat = ((GUITAR, .17, '2+3+4 . . 2+3+4 . . 2+3+4 .|2+3+4 . . 2+3+4 . 3+4 2+3+4 .', 50), (BASS, .36, '1 - . 5 - . 1 .|1 - . 5 - . < .'), (shaker, .36, 'x . x x x . x x'))
-    return dict(bar=1.9, parts=(
+    return dict(bar=1.9, softly=3, parts=(
         part(beds, (STEEL_DRUM, .36, picks), *beat),
         part(path, (STEEL_DRUM, .36, asks), (MARIMBA, .36, bees, 48), *beat),
         part(beds, (STEEL_DRUM, .36, picks), (rim, .3, 'x . . x . . x .'), *beat),
-        part(path, (MARIMBA, .5, asks), (STEEL_DRUM, .2, bees, 48), *beat),
+        part(path, (MARIMBA, .9, asks), (STEEL_DRUM, .3, bees, 48), (BASS, .36, comes_back(8, '1 - . 5 - . 1 .|1 - . 5 - . < .')),
+             (shaker, .4, comes_back(8, 'x . x . x . x .|x x x x x x x x'))),
         part(beds, (STEEL_DRUM, .36, picks), (MARIMBA, .32, helps), (rim, .3, 'x . . x . . x .'), *beat), 'D69'))
 
 
@@ -189,10 +203,11 @@ def path_that_bends():
     looks = ('E5 - - G5 - - E5 - - - | D5 - - F#5 - - D5 - - - | C5 - - E5 - - C5 - D5 - | B4 - - - - - . . . . |'
              'G5 - - A5 - - G5 - - - | F#5 - - A5 - - B5 - - - | C6 - B5 - A5 - G5 - E5 - | F#5 - - - D5 - . . . .')
     steps = (BASS, .38, '1 - - - - - 5 - - -|1 - - - - - 5 - < -'), (brush, .2, 'x . . x . . x . x .'), (PIANO, .17, '. . . 2+3+4 . . 2+3+4 - - .', 45)
-    return dict(bar=2.15, parts=(
+    return dict(bar=2.15, softly=1, parts=(
         part(garden, (VIBRAPHONE, .3, bends), *steps),
-        part(pond, (VIBRAPHONE, .3, looks), (STRINGS, .028, '2+4 - - - - - - - - -', 45), *steps),
-        part(garden, (VIBRAPHONE, .3, bends), (PIZZICATO, .4, '. . . . . . . . 5 6|. . . . . . . 6 5 4', 48), *steps), 'G69'))
+        part(pond, (VIBRAPHONE, .38, looks), steps[2], (BASS, .38, comes_back(8, '1 - - - - - 5 - - -|1 - - - - - 5 - < -')),
+             (brush, .3, comes_back(8, 'x . . x . . x . x .|x . x x . x x x x x'))),
+        part(garden, (VIBRAPHONE, .3, bends), (PIZZICATO, .4, '. . . . . . . . 5 6|. . . . . . . 6 5 4', 48), (STRINGS, .028, '2+4 - - - - - - - - -', 45), *steps), 'G69'))
 
 
 def title():

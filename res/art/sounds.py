@@ -11,13 +11,13 @@ from math import exp, pi, sin
 
 import machines
 import metal
-from machines import BUZZ, COGS, HEART, TIN, bubbles, grains, motor, stroke, struck, writes
+from machines import BUZZ, COGS, HEART, TIN, bubbles, grains, moments, motor, stroke, struck, writes
 from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, in_a_room, levelled, mix, moved, noise,
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, HUSH = -17.7, -18.5, -18, -19, -20, -21, -22.3, -23, -23.8, -24.3, -25.5, -26.5, -27, -28.5, -36.5
+JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -22.3, -23, -23.8, -24.3, -25.5, -26.5, -27, -28.5, -30.3, -36.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
@@ -192,6 +192,7 @@ GROUPS = [
         'earthquake': machines.earthquake,
     }),
     (DEED, {
+        'purse': [lambda take=take: metal.purse(take) for take in range(2)],
         # Somebody breathes again.
         'cured': lambda: metal.shining(in_a_room(mix(1.4, (0, .16, swell(noise(.24, 400, 1700))), (.08, .28, tone('G5', .17, FLUTE)), (.22, .32, tone('C6', .45, FLUTE)),
                                      *((at, .34, tone(name, long, MARIMBA)) for at, name, long in ((.08, 'G4', .5), (.08, 'G5', .4), (.22, 'C5', 1), (.24, 'G5', .8))),
@@ -208,8 +209,7 @@ GROUPS = [
         'create_role_success': lambda: mix(1.3, (0, .5, knock(330, .12)), (.07, .4, knock(392, .1, 3)), (.05, 1, tune('C5 E5 G5', .09, MARIMBA, .6)), (.23, .5, strum('C4 E4 G4 C5', 1))),
         # From a can, on leaves.
         'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
-        # First it is paid for.
-        'build_building': lambda: mix(1.9, (.36, 1, plank()), *((.68 + at, loud, part) for at, loud, part in nailed(4)), (1.3, .5, tune('D5 A5', .08, MARIMBA, .35))),
+        'build_building': lambda: mix(1.54, (0, 1, plank()), *((.32 + at, loud, part) for at, loud, part in nailed(4)), (.94, .5, tune('D5 A5', .08, MARIMBA, .35))),
         'strategy_phone': metal.phone,
         'click_build': lambda: in_a_room(mix(.4, (0, .9, tone('G5', .38, BLOCK)), (0, .4, tone('G4', .3, PIZZICATO))), share=.12),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
@@ -220,13 +220,17 @@ GROUPS = [
     }),
     (COIN, {
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
-        'purse': [lambda take=take: metal.purse(take) for take in range(2)],
+        'paid_much': [lambda take=take: metal.paid_much(take) for take in range(2)],
     }),
     # A hundred times an hour.
     (CLICK, {
         'building_button': metal.button,
         # A button that was tapped before one could have read it.
         'knock': lambda: mix(.16, (0, 1, knock(392, .09)), (0, .5, knock(784, .05))),
+    }),
+    # Each of them begins with it.
+    (TOUCH, {
+        'touch': metal.touch,
     }),
     (ROOM, {
         # It scrapes over the ground, and stands.
@@ -256,31 +260,30 @@ GROUPS = [
     }),
     # Those in the middle of the screen rise above the music.
     (WORK, {
-        'build_x_room': machines.x_ray,
-        'build_injection_room': machines.injection,
+        'build_x_room': moments(machines.x_ray),
+        'build_injection_room': moments(machines.injection),
         'build_pharmacy': [lambda take=take: machines.pharmacy(take) for take in range(4)],
-        'build_jingshen_room': lambda: machines.psychology(said('m0 m4', 139, .2)),
-        'build_operating_center': machines.surgery,
-        'build_wushu_room': machines.witchcraft,
-        'build_face_lifting': machines.makeover,
-        'build_lightning_room': machines.electric,
+        'build_jingshen_room': moments(lambda: machines.psychology(said('m0 m4', 139, .2))),
+        'build_operating_center': moments(machines.surgery),
+        'build_wushu_room': moments(machines.witchcraft),
+        'build_face_lifting': moments(machines.makeover),
+        'build_lightning_room': moments(machines.electric),
     }),
     (CALM, {
         # The fanfare is still in the ear.
         'another_medal': lambda: mix(1.1, (0, .8, tune('G4 C5 E5', .08, MARIMBA, .6)), (0, .5, tune('G5 C6 E6', .08, BELL, .8))),
-        'advanced_clinic': machines.scanner,
-        'ward': lambda: machines.asleep(said('m0 o2 u-1', 116, .2)),
-        'laboratory': machines.centrifuge,
-        'heart_station': machines.cardiogram,
-        'ultrasound': machines.ultrasound,
-        'disinfection': machines.disinfection,
-        'counselling': lambda: machines.listening(said('a0 e-1 o1 e3 a6', 156, .17)),
-        'acupuncture': machines.needles,
-        'biochemistry': machines.biochemistry,
-        'teleporter': machines.teleporter,
-        'wishing_room': lambda: machines.wishes([said('e4 e2 e0', voice, .075) for voice in (440, 554, 494)]),
-        'cloning': lambda: machines.cloning([bleat()] * 2),
-        'intensive_care': machines.watched,
+        'ward': moments(lambda: machines.asleep(said('m0 o2 u-1', 116, .2))),
+        'laboratory': moments(machines.centrifuge),
+        'heart_station': moments(machines.cardiogram),
+        'ultrasound': moments(machines.ultrasound),
+        'disinfection': moments(machines.disinfection),
+        'counselling': moments(lambda: machines.listening(said('a0 e-1 o1 e3 a6', 156, .17))),
+        'acupuncture': moments(machines.needles),
+        'biochemistry': moments(machines.biochemistry),
+        'teleporter': moments(machines.teleporter),
+        'wishing_room': moments(lambda: machines.wishes([said('e4 e2 e0', voice, .075) for voice in (440, 554, 494)])),
+        'cloning': moments(lambda: machines.cloning([bleat()] * 2)),
+        'intensive_care': moments(machines.watched),
         # Of no other room are there so many, so it says four things, and seldom.
         'consultation': [
             # A finger knocks at a back, and a heart answers.
@@ -296,6 +299,7 @@ GROUPS = [
         'chatter': [lambda talk=talk: chatter(*talk) for talk in TALKS],
     }),
     (AIR, {
+        'advanced_clinic': [lambda take=take: machines.scanner(take) for take in range(3)],
         'murmur': [lambda seed=seed: in_a_room(murmur(5, 13, seed), murmur(5, 13, seed + 1), share=.8) for seed in (5, 7)],
         # One in the tree on the left, and one that answers from the roof.
         'birds': lambda: in_a_room(mix(2.8, *chirps((0, .5, 2900, 4), (1.9, .4, 2900, 3))), mix(2.8, *chirps((.95, .3, 3700, 5), (0, .12, 2900, 4))), share=.4),
@@ -317,7 +321,7 @@ GROUPS = [
         'paid': [lambda take=take: metal.paid(take) for take in range(3)],
     }),
 ]
-FINE = 'building_button', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'till', 'strategy_phone'
+FINE = 'building_button', 'touch', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'paid_much', 'till', 'strategy_phone'
 
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
 FANFARES = {'achievement_pop': (.36, .66), 'another_medal': (.16, .2), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),

@@ -78,6 +78,8 @@ class Engine {
     // The mouse wheel: above 0 away from the player, and where the mouse stands.
     Signal<float, Point> wheel;
     Signal<> resized;
+    // A finger has come down on something that can be pressed, and it gives way.
+    Signal<> touched;
     // The player pressed a button or a check box, which is about to act.
     Signal<> pressed;
     // And one that can't be pressed now.

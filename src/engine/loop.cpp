@@ -33,14 +33,22 @@ constexpr std::chrono::milliseconds longestRest(500);
 // Longer than any frame takes: the computer slept, or the program was stopped.
 constexpr double shortestSleep = 2;
 
+class Loop;
+Loop* running = nullptr;  // see showNow
+
 class Loop {
  public:
     Loop(Engine& engine, const RunSettings& settings) : engine_(engine), settings_(settings) {
+        running = this;
         if (!settings.headless) window_ = std::make_unique<Window>(settings.window);
         if (settings.script) {
             settings.script->setPicture([this](const std::string& file) { return savePicture(file); });
         }
     }
+
+    ~Loop() { running = nullptr; }
+    Loop(const Loop&) = delete;
+    Loop& operator=(const Loop&) = delete;
 
     bool run() {
         while (engine_.running() && !timeIsUp()) {
@@ -57,6 +65,10 @@ class Loop {
             }
         }
         return settings_.picture.empty() || savePicture(settings_.picture);
+    }
+
+    void showNow() {
+        if (window_ && window_->seen() && !hushed_) draw(std::chrono::steady_clock::now());
     }
 
  private:
@@ -112,6 +124,10 @@ class Loop {
         const auto start = std::chrono::steady_clock::now();
         if (start - shownAt_ < showingTook_) return;
         if (unchanged_ > rests && start - shownAt_ < shortestFrame * 3 / 2) return;
+        draw(start);
+    }
+
+    void draw(std::chrono::steady_clock::time_point start) {
         const auto [width, height] = sizeOfPicture();
         const auto& changed =
             canvas_.update(width, height, images().scale(), [this] { engine_.draw(canvas_); });
@@ -155,6 +171,10 @@ class Loop {
 
 bool run(Engine& engine, const RunSettings& settings) {
     return Loop(engine, settings).run();
+}
+
+void showNow() {
+    if (running) running->showNow();
 }
 
 }  // namespace engine

@@ -35,4 +35,8 @@ struct RunSettings {
 // Returns whether everything went as it should; it has said otherwise what did not.
 bool run(Engine& engine, const RunSettings& settings);
 
+// Before something that may take longer than a frame: the player sees at once what they have begun, such as
+// the tab that they chose. Without a display nothing happens.
+void showNow();
+
 }  // namespace engine

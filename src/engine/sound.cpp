@@ -28,7 +28,7 @@ constexpr int channelCount = 32;
 // soft: it makes room at once, and takes its time to return.
 constexpr float musicBehind = 0.2f, musicRises = 2.2f, musicFalls = 0.35f;
 constexpr float hardlyHeard = 0.01f;
-constexpr int musicFadesIn = 500, musicFadesOut = 250;  // milliseconds
+constexpr int musicFadesIn = 500, musicFadesOut = 500;  // milliseconds
 
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
 

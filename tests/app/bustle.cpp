@@ -113,6 +113,18 @@ TEST_F(BustleTest, NoQuietPieceOfAMedleyFollowsAnother) {
     }
 }
 
+TEST_F(BustleTest, NoQuietPieceWhileManyWait) {
+    const std::set<std::size_t> quiet = {3, 4, 6};
+    Medley medley(10);
+    std::set<std::size_t> heard;
+    for (int i = 0; i < 500; ++i) {
+        medley.goOn(true);
+        heard.insert(medley.playing());
+        EXPECT_FALSE(quiet.contains(medley.playing()));
+    }
+    EXPECT_EQ(heard.size(), 7u);
+}
+
 TEST_F(BustleTest, AHeapRisesForAsLongAsMoreIsGiven) {
     Heap heap;
     float last = 0;

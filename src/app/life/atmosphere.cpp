@@ -1,5 +1,7 @@
 #include "app/life/atmosphere.h"
 
+#include <utility>
+
 #include "app/life/on_show.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
@@ -10,16 +12,22 @@
 void Atmosphere::begin() {
     constexpr double look_every = 1;
     constexpr std::size_t a_crowd = 8;
+    covering_ = engine::scheduler().everyFrame([covered = false](double) mutable {
+        const bool now = Attention::getInstance().doing() == Attention::Doing::reads;
+        if (std::exchange(covered, now) != now) SoundManager::getInstance().setVolumeSize(!now);
+    });
     listening_ = engine::scheduler().every(look_every, [] {
         const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-        if (!hospital || !Attention::getInstance().seesHospital()) return;
+        if (!hospital) return;
         std::size_t waiting = 0;
         for (const hospital::Room& room : hospital->rooms) waiting += room.patients_in_line.size();
         const engine::Size screen = engine::stage().size();
         const auto hear = [middle = engine::Point{screen.width / 2, screen.height / 2}](SoundId sound) {
             SoundManager::getInstance().playInPassing(sound, middle);
         };
+        SoundManager::getInstance().setBusy(waiting >= a_crowd);
         hear(SoundId::air);
+        if (!Attention::getInstance().seesHospital()) return;
         if (waiting >= a_crowd) hear(SoundId::murmur);
         hear(waiting ? SoundId::far_away : SoundId::birds);
     });

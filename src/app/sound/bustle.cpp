@@ -52,13 +52,12 @@ Pause restOf(SoundId sound) {
             return {25, 40};
         case SoundId::vomiting:
             return {40, 80};
-        default:  // Machines, which go on and on.
-            return {12, 24};
+        default:  // Machines, which go on and on. All that one says is heard every third time: once a minute.
+            return {20, 30};
     }
 }
 
-// Pieces of the hospital's music that put one to sleep, from 0 on: none of them follows another. They may not
-// be more than the pieces from which the next one is drawn.
+// Pieces of the hospital's music that put one to sleep, from 0 on: none of them follows another.
 constexpr std::array<std::size_t, 3> quiet = {3, 4, 6};
 
 bool isQuiet(std::size_t piece) {
@@ -94,12 +93,16 @@ Medley::Medley(std::size_t pieces) : order_(pieces) {
     std::ranges::swap(order_.back(), order_[engine::random().between(0, static_cast<int>(pieces) - 1)]);
 }
 
-void Medley::goOn() {
-    // One of those that were heard longest ago.
+void Medley::goOn(bool busy) {
+    const auto fits = [=, this](std::size_t piece) {
+        return !isQuiet(piece) || (!busy && !isQuiet(playing()));
+    };
+    // One of those that were heard longest ago, or the next one that fits.
     const auto first = order_.begin(), last = first + std::ssize(order_) / 4 + 1;
-    const auto others = std::stable_partition(
-        first, last, [this](std::size_t piece) { return !isQuiet(piece) || !isQuiet(playing()); });
-    const auto next = first + engine::random().between(0, static_cast<int>(others - first) - 1);
+    const auto others = std::stable_partition(first, last, fits);
+    const auto next = others == first
+                          ? std::find_if(last, order_.end() - 1, fits)
+                          : first + engine::random().between(0, static_cast<int>(others - first) - 1);
     std::rotate(next, next + 1, order_.end());
 }
 

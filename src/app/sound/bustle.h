@@ -37,7 +37,8 @@ class Medley {
  public:
     explicit Medley(std::size_t pieces);
     std::size_t playing() const { return order_.back(); }
-    void goOn();
+    // Not with a quiet one while the house is busy.
+    void goOn(bool busy = false);
 
  private:
     std::vector<std::size_t> order_;  // who was heard last is the last

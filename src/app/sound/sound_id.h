@@ -77,6 +77,8 @@ enum class SoundId {
     intensive_care,
     knock,
     another_medal,
+    touch,
+    large_payment,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

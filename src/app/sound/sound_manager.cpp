@@ -49,11 +49,12 @@ float sideOf(engine::Point from) {
 void SoundManager::begin() {
     for (Switch* one : {&sound_off_, &music_off_, &keeps_music_}) read(*one);
     known_ = true;
+    touches_ = engine::engine().touched.listen([this] { playSound(SoundId::touch); });
     presses_ = engine::engine().pressed.listen([this] { playSound(SoundId::button); });
     refusals_ = engine::engine().refused.listen([this] { playSound(SoundId::refusal); });
     knocks_ = engine::knocked().listen([this] { playSound(SoundId::knock); });
     music_ends_ = engine::sound().musicEnded.listen([this] {
-        medleys_.at(music_).goOn();
+        medleys_.at(music_).goOn(is_busy_);
         const int seconds = rests_next_ ? engine::random().between(shortest_rest, longest_rest)
                                         : engine::random().between(shortest_breath, longest_breath);
         rests_next_ = !rests_next_;
@@ -132,7 +133,7 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     if (row.play == climbs) how.pitch = heap_.pitch(now);
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());
     if (row.play == sings) how.pitch = refrain_.pitch(sound, key);
-    std::size_t take = takes_[sound]++;
+    std::size_t take = how.repeats ? 0 : takes_[sound]++;
     if (row.play == tuned || row.play == fanfare) {
         const Tuned nearest = tunedTo(key);
         how.pitch = nearest.pitch;
@@ -150,6 +151,7 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
         if (!known_ || music_off_.on) return;
         rest_.end();
         const Medley& medley = medleys_.try_emplace(music_ = sound, row.takes).first->second;
+        placeMusic();
         engine::sound().playMusic(row.take(medley.playing()), row.takes == 1);
     } else if (row.play == again_always || (known_ && !sound_off_.on)) {
         how.repeats = row.play == again || row.play == again_always;
@@ -170,7 +172,13 @@ void SoundManager::stopSoundPlay(SoundId sound) {
 }
 
 void SoundManager::setVolumeSize(bool full) {
-    engine::sound().setMusicVolume(full ? 1 : behind_a_window);
+    is_behind_ = !full;
+    placeMusic();
+}
+
+// The wheel plays in its own window.
+void SoundManager::placeMusic() {
+    engine::sound().setMusicVolume(is_behind_ && music_ != SoundId::wheel_music ? behind_a_window : 1);
 }
 
 void SoundManager::suspendAllSound() {

@@ -34,8 +34,10 @@ class SoundManager : public SessionModule<SoundManager> {
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SoundId sound);
 
-    // The music steps back while a window is open: true for its whole volume.
+    // The music steps back while a window is open (Atmosphere): true for its whole volume.
     void setVolumeSize(bool full);
+    // Many wait, and the band has no sleepy pieces for them.
+    void setBusy(bool busy) { is_busy_ = busy; }
     void suspendAllSound();
     void recoverAllSuspendSound();
 
@@ -56,11 +58,12 @@ class SoundManager : public SessionModule<SoundManager> {
     engine::Sound::Handle start(SoundId sound, engine::Effect how);
     // The music, until it goes on.
     void rest(int seconds);
+    void placeMusic();
     void read(Switch& which);
     void set(Switch& which, bool on);
 
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
-    bool known_ = false;
+    bool known_ = false, is_behind_ = false, is_busy_ = false;
     double last_fanfare_ = -1000;
     bool rests_next_ = false;
     double rests_until_ = 0;
@@ -68,7 +71,7 @@ class SoundManager : public SessionModule<SoundManager> {
     Heap heap_;
     Refrain refrain_;
     Keys keys_;
-    engine::Registration presses_, refusals_, knocks_, music_ends_, rest_;
+    engine::Registration touches_, presses_, refusals_, knocks_, music_ends_, rest_;
     SoundId music_ = SoundId::hospital_music;  // the last that was asked for
     std::map<SoundId, Medley> medleys_;
     std::map<SoundId, engine::Sound::Handle> playing_;

@@ -105,6 +105,7 @@ void Button::click() {
 
 bool Button::touched(const Touch& touch) {
     const bool inside = hit(toLocal(touch.position));
+    if (touch.began() && enabled_) engine().touched();
     if (touch.began() || touch.moved()) show(inside && enabled_);
     if (touch.ended() || touch.cancelled()) show(false);
     if (touch.ended() && inside && enabled_) {
@@ -156,6 +157,7 @@ void CheckBox::setSelected(bool selected) {
 
 bool CheckBox::touched(const Touch& touch) {
     const bool inside = hit(toLocal(touch.position));
+    if (touch.began()) engine().touched();
     picture_->setTint(inside && (touch.began() || touch.moved()) ? inShadow : Color{});
     if (touch.ended() && inside) {
         engine().pressed();

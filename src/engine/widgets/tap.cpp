@@ -18,6 +18,7 @@ void onTap(Node& part, Node& whole, std::function<void()> tapped) {
     const auto rests = std::make_shared<std::optional<float>>();
     part.onTouch([&part, &whole, tapped = std::move(tapped), rests](const Touch& touch) {
         const bool means_it = touch.tap || (part.swallowsTouches() && part.hit(part.toLocal(touch.position)));
+        if (touch.began()) engine().touched();
         if (means_it && (touch.began() || touch.moved())) {
             if (!*rests) *rests = whole.scaleX();
             whole.setScale(held * **rests);

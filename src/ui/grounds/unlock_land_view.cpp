@@ -16,11 +16,6 @@ using engine::widget;
 UnlockLandView::UnlockLandView(engine::Panel& window)
     : window_(window), cards_(window, "gem_to_card", [this] { show(); }) {
     widget<Button>(window, "confirm").onClick([this] { unlock(); });
-    SoundManager::getInstance().setVolumeSize(false);
-}
-
-UnlockLandView::~UnlockLandView() {
-    SoundManager::getInstance().setVolumeSize(true);
 }
 
 void UnlockLandView::asked(const std::any& extra1, const std::any&) {

@@ -9,7 +9,6 @@
 class UnlockLandView final : public DialogScreen {
  public:
     explicit UnlockLandView(engine::Panel& window);
-    ~UnlockLandView() override;
 
     // The land that the player has tapped.
     void asked(const std::any& extra1, const std::any& extra2) override;

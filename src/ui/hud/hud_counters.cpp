@@ -31,6 +31,8 @@ namespace {
 
 constexpr float before_digits = 138, digit = 12;
 constexpr int purse = 231;
+// More than one counts onto a table.
+constexpr std::int64_t large_sum = 1000;
 
 // Where one sees how much there is of it, by the tags of the layout.
 constexpr struct {
@@ -101,8 +103,9 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
             break;
         case HospitalKey::money:
             money_.roll(record().getPreviousCoins(), record().getCoins());
-            if (record().getCoins() < record().getPreviousCoins())
-                SoundManager::getInstance().playSound(SoundId::payment);
+            if (const auto paid = record().getPreviousCoins() - record().getCoins(); paid > 0)
+                SoundManager::getInstance().playSound(paid < large_sum ? SoundId::payment
+                                                                       : SoundId::large_payment);
             else if (record().getCoins() > record().getPreviousCoins() && hud_)
                 swell(hud_->find(purse)->find("sign"));
             break;

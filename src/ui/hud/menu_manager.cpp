@@ -237,11 +237,7 @@ bool MenuManager::mayOpen(int button) {
 void MenuManager::openDialog(int button, int dialog) {
     if (button == ButtonId::hospital && !app().isMyCity) return;
     if (!mayOpen(button)) return;
-    auto& dialogs = DialogManager::getInstance();
-    dialogs.showWindow(dialog, true);
-    if (dialog == DialogId::build_menu && dialogs.isOpen(dialog)) {
-        SoundManager::getInstance().setVolumeSize(false);
-    }
+    DialogManager::getInstance().showWindow(dialog, true);
 }
 
 void MenuManager::openChat() {

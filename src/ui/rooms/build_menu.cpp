@@ -11,7 +11,6 @@
 #include "app/progress/tutorial.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
-#include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "app/views/windows.h"
 #include "data/devices.h"
@@ -155,10 +154,6 @@ void BuildMenu::asked(const std::any& tab, const std::any& room_type) {
     choose(known ? static_cast<BuildTab>(*number) : BuildTab::diagnosis);
     const int* wanted = std::any_cast<int>(&room_type);
     if (const auto* const there = wanted ? card(*wanted) : nullptr) strip_.reveal(*there);
-}
-
-void BuildMenu::closing() {
-    SoundManager::getInstance().setVolumeSize(true);
 }
 
 engine::Node* BuildMenu::card(int room_type) const {

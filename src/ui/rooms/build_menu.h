@@ -20,7 +20,6 @@ class BuildMenu final : public DialogScreen {
 
     // Which tab to show: a number, from 1; and the room there that the player was sent for, if any.
     void asked(const std::any& tab, const std::any& room_type) override;
-    void closing() override;
 
     // The card of a room in the tab that is open, or null; and the tab where it is.
     engine::Node* card(int room_type) const;

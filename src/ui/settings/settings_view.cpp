@@ -65,10 +65,6 @@ SettingsView::SettingsView(engine::Panel& window) : window_(window) {
     bindSwitches();
     bindChoices();
     showFooter();
-    widget<Button>(window, "close").onClick([] {
-        closeWindow(DialogId::settings);
-        SoundManager::getInstance().setVolumeSize(true);
-    });
 }
 
 void SettingsView::bindSwitches() {

@@ -3,15 +3,23 @@
 #include <utility>
 
 #include "engine/layout.h"
+#include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+
+namespace {
+// A finger has just chosen one: it is seen at once, before the page is filled.
+bool is_tapped = false;
+}  // namespace
 
 Tabs::Tabs(engine::Node& window, std::string word, int count, const std::function<void(int tab)>& chosen)
     : window_(window), word_(std::move(word)), count_(count) {
     for (int tab = 1; tab <= count_; ++tab) {
         engine::widget<engine::Button>(window_, word_ + std::to_string(tab)).onClick([chosen, tab] {
+            is_tapped = true;
             chosen(tab);
+            is_tapped = false;
         });
     }
 }
@@ -20,6 +28,7 @@ void Tabs::show(int tab) {
     for (int other = 1; other <= count_; ++other) {
         engine::widget<engine::Button>(window_, word_ + std::to_string(other)).setEnabled(other != tab);
     }
+    if (std::exchange(is_tapped, false)) engine::showNow();
 }
 
 void showPager(engine::Panel& pager, int page, int count) {
