@@ -97,12 +97,12 @@ bool settleDebt(const Player& player, Account& account) {
     return true;
 }
 
-// What the next bill would take by now, with what hasn't been settled.
-std::int64_t owedBy(const Player& player, const Account& account) {
+// What a bill of that day would take by now, with what hasn't been settled.
+std::int64_t owedOn(std::int64_t day, const Player& player, const Account& account) {
     if (held(player, Count::level) < from_level) return 0;
     auto total = (times(player, Deed::fee_earned) - account.fees) * percent_of_fees / 100;
     // Whoever was away comes back to more coins than they had: the hospital has worked for both.
-    if (const auto waiting = waitingFor(player); waiting && waiting->day == player.today())
+    if (const auto waiting = waitingFor(player); waiting && waiting->day == day)
         total = std::min<std::int64_t>(total, waiting->earnings().money / 2);
     total += account.debt;
     return held(player, Count::level) < grown_up_from_level ? std::min(total, held(player, Count::money) / 2)
@@ -122,7 +122,7 @@ void billFor(const Player& player) {
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
-    const auto total = owedBy(player, account);
+    const auto total = owedOn(player.today(), player, account);
     account.debt = 0;
     account.day = player.today();
     account.fees = fees;
@@ -153,8 +153,9 @@ void sendBills(Player& player, const Value&) {
     Value bills = Value::table();
     if (!account.bill.empty()) bills.set("t", account.bill);
     if (!account.bill_before.empty()) bills.set("y", account.bill_before);
-    player.send("get_repair_cost_list_resp",
-                {{"rs", std::move(bills)}, {"next", std::to_string(owedBy(player, account))}});
+    player.send(
+        "get_repair_cost_list_resp",
+        {{"rs", std::move(bills)}, {"next", std::to_string(owedOn(player.today() + 1, player, account))}});
 }
 
 bool helps(const Player& player, const std::string& way) {

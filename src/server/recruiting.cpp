@@ -88,9 +88,8 @@ Colleagues colleaguesIn(const std::vector<Member>& staff, int profession) {
 }
 
 // Where good staff are, better ones look for work: whoever has three stars of their own has as many as most
-// colleagues, and the others as many more or fewer. But they know what the hospital is known for: else
-// whoever keeps only the newest would find better ones in each list, up to the last star. Of a whole team
-// that is further ahead, the best of a list still is a star better than most.
+// colleagues, and the others as many more or fewer. But they know what the hospital is known for. Of
+// a whole team that is further ahead, the best of a list is a star better than most, and no more.
 int starsOf(const EmployeeRow& kind, const Colleagues& colleagues, int hospital_level) {
     constexpr int like_most = 3, ahead = 3, team = 4;
     if (hospital_level < good_staff_from_level) return kind.star;
@@ -123,11 +122,12 @@ void deal(const Player& player, Lists lists = Lists::free) {
         const int level = static_cast<int>(held(player, Count::level));
         const Colleagues colleagues = colleaguesIn(staff, profession);
         const bool is_a_choice = profession != cleaner && level >= good_staff_from_level;
+        const std::size_t cheap_ones = needs_some ? for_a_start : is_a_choice ? 1 : 0;
         std::vector<int> listed;
         while (listed.size() < applicants_in_list) {
             int star = starOfNext(player);
             if (is_a_choice && listed.size() == 1) star = knows_a_trade;
-            if (listed.size() < (needs_some ? for_a_start : is_a_choice)) star = fewestStars(player);
+            if (listed.size() < cheap_ones) star = fewestStars(player);
             if (is_a_choice && listed.size() + 1 == applicants_in_list) star = best_of_a_list;
             const int kind = nextCandidate(player, profession, star, listed, known);
             if (!kind) continue;

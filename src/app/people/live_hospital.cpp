@@ -38,6 +38,7 @@
 #include "app/staff/staff_roster.h"
 #include "app/things/belongings.h"
 #include "app/views/answers.h"
+#include "app/views/in_sight.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/map/tiles.h"
@@ -380,6 +381,7 @@ void LiveHospital::resetLocalData() {
     running_.end();
     returning_.end();
     pictures_.reset();
+    InSight::getInstance().clear();
     litter_.clear();
     eye_target_.clear();
     owed_ = 0;

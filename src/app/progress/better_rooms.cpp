@@ -169,7 +169,8 @@ std::optional<BestMove> bestMove() {
     const WaysToCure ways = waysIn(*hospital);
     const Regulars& regulars = UsualStaff::getInstance().regulars();
     const std::set<Id> upgraded = beingUpgraded();
-    const double now = learnedFromCure(*hospital, ways, regulars, {}, upgraded);
+    const double lessons = lessonsAt(hospital->conditions.flow, hospital->conditions.level);
+    const double now = lessons * learnedFromCure(*hospital, ways, regulars, {}, upgraded);
     // Only somebody with more stars is better there.
     const auto isBetter = [&](Id member, const hospital::Room& room) {
         const Id regular = regulars.in(*hospital, room);
@@ -184,7 +185,8 @@ std::optional<BestMove> bestMove() {
                 !room.isAvailable() || !isBetter(person.id, room))
                 continue;
             const LearnedMore more = compare(
-                now, learnedFromCure(*hospital, ways, regulars, WorksIn{person.id, room.id}, upgraded));
+                now,
+                lessons * learnedFromCure(*hospital, ways, regulars, WorksIn{person.id, room.id}, upgraded));
             if (more.experience > best.more.experience) best = {person.id, room.id, more};
         }
     }

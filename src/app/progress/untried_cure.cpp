@@ -6,6 +6,7 @@
 #include "app/progress/better_rooms.h"
 #include "app/progress/disease_record.h"
 #include "data/care_rules.h"
+#include "data/lang.h"
 #include "data/patients.h"
 #include "hospital/hospital.h"
 
@@ -35,4 +36,9 @@ const PatientRow* untriedCure() {
             most = patient;
     }
     return most;
+}
+
+std::string askToCure(const PatientRow& untried) {
+    constexpr int cure_one_first = 692605;
+    return fillText(cure_one_first, getlang(DiseaseRow::get(untried.disease)->name));
 }

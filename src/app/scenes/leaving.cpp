@@ -39,10 +39,9 @@ bool isMapCovered() {
 
 // Whoever leaves knows what they come back for.
 std::string farewell() {
-    constexpr int cure_one_first = 692605;
     std::string words(getlang(question));
     if (const auto* const untried = app().inMainScene ? untriedCure() : nullptr)
-        return words + "\n" + fillText(cure_one_first, getlang(DiseaseRow::get(untried->disease)->name));
+        return words + "\n" + askToCure(*untried);
     const auto* const present = app().inMainScene ? DailyLogin::getInstance().tomorrows() : nullptr;
     if (present)
         words += "\n" + fillText(see_you_tomorrow, getlang(present->reward_name), present->reward_count);

@@ -35,6 +35,8 @@ class InSight {
     void take(const engine::Rect& place) { taken_.push_back(place); }
 
     bool isSomebodyAt(engine::Point place) const;
+    // All have gone, and nobody tells any more.
+    void clear() { bodies_.clear(), faces_.clear(), faces_next_.clear(); }
 
  private:
     bool isFree(const engine::Rect& place, float slack) const;

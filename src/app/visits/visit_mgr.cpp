@@ -152,7 +152,7 @@ void VisitMgr::onPersonInfo(const Value& answer) {
     patients_.come(hospital["level"].whole());
     numbers_told(Numbers{.level = hospital["level"].whole(),
                          .prestige = hospital["score"].whole(),
-                         .experience = hospital["exp"].whole(),
+                         .experience = hospital["exp"].integer(),
                          .likes = hospital["like"].whole(),
                          .head = head.exists() ? std::optional(head.whole()) : std::nullopt});
 }

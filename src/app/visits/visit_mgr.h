@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -35,7 +36,7 @@ class VisitMgr : public SessionModule<VisitMgr> {
     struct Numbers {
         int level = 0;
         int prestige = 0;
-        int experience = 0;
+        std::int64_t experience = 0;
         int likes = 0;
         std::optional<int> head = {};
     };

@@ -26,7 +26,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int on_words = 609107, off_words = 609106, still_today = 609105, cure_one_first = 692605;
+constexpr int on_words = 609107, off_words = 609106, still_today = 609105;
 
 }  // namespace
 
@@ -64,8 +64,7 @@ void AwayModeView::show() {
     window_.find("how")->setVisible(!untried);
     if (untried) {
         widget<engine::Sprite>(window_, "portrait").setImage(portraitOf(untried->id));
-        widget<Label>(window_, "words")
-            .setText(fillText(cure_one_first, getlang(DiseaseRow::get(untried->disease)->name)));
+        widget<Label>(window_, "words").setText(askToCure(*untried));
     }
     window_.arrange();
 }

@@ -176,7 +176,9 @@ void SeasonPassView::showTrack() {
     window_.find("colleague")
         ->setVisible(pass().isPremium() && !pass().isClaimed(Track::premium, season_pass::levels));
     widget<Button>(window_, "claim_all").setEnabled(pass().claimable() > 0);
-    if (const auto* const kind = EmployeeRow::get(pass().staff().front()))
+    // As in the choice between them.
+    const auto& staff = pass().staff();
+    if (const auto* const kind = staff.empty() ? nullptr : EmployeeRow::get(staff.back()))
         widget<Sprite>(window_, "portrait").setImage(fullPortraitOf(*kind));
 }
 

@@ -79,7 +79,7 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
 }
 
 // All that one sees of it: its ground, and what rises from there. The rescue machine does so from the middle.
-// Through the glass one taps whoever is seen behind it.
+// Through the glass one taps whoever is seen behind it, unless the room is in the player's hand.
 bool DrawnRoom::hit(Point local) const {
     const float width = size().width;
     if (look().type == rescuer_room && Rect{width / 4, 0, width / 2, width}.contains(local)) return true;
@@ -87,7 +87,7 @@ bool DrawnRoom::hit(Point local) const {
     const float over = plan_.hasWalls() ? wall_height : isReception(look().type) ? desk_height : 0;
     const float above_floor = local.y - (size().height - aside / 2);
     return aside <= width / 2 && local.y >= aside / 2 && above_floor <= over &&
-           !(above_floor > 0 && plan_.hasWalls() && isSomebodyBehind(toScreen(local)));
+           !(above_floor > 0 && plan_.hasWalls() && !swallowsTouches() && isSomebodyBehind(toScreen(local)));
 }
 
 bool DrawnRoom::isSomebodyBehind(Point glass) const {
