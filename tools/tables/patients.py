@@ -15,7 +15,7 @@ CURE = [(1, 5), (5, 14), (10, 38), (15, 66), (20, 68), (30, 79), (39, 92), (41, 
 # Not by the curve: the illnesses of levels 6, 7 and 10 are hard for rooms that nobody improves, and the next one is easier,
 # since staff are beginners still. `vod_index` in disease.tsv keeps the first three as they were in challenges. Of the last
 # three, a challenge asks for a tenth, and can't ask for less.
-BY_HAND = {200003: 110, 201001: 94, 201002: 94, 202003: 110, 206007: 1200, 207008: 2400, 208003: 2880}
+BY_HAND = {200003: 88, 201001: 67, 201002: 94, 202003: 110, 206007: 1200, 207008: 2400, 208003: 2880}
 
 # What a cure pays before any room is improved, all visits together: a young hospital lives by it. Later the levels of the
 # rooms pay more and more; the diseases from the last of these on have their fees by hand (`money_index`).

@@ -86,8 +86,8 @@ void showTreatment() {
     sayAbove(getlang(where_they_are_cured));
 }
 
-// While it is upgraded, nobody is treated there: without its only reception the whole hospital waits. Of
-// those that are hardly missed, the one from which most is learned for all that the coins would do for.
+// The one from which most is learned for what is in the purse. But without its only reception the whole
+// hospital waits.
 const Room* roomToUpgrade() {
     const auto& all = RoomMgr::getInstance().getAllRooms();
     std::map<std::string, double> lessons;
