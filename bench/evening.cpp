@@ -117,8 +117,8 @@ void tellWhatTeaches() {
     std::puts("");
 }
 
-// For each minute: what the quest wants, what the coins would buy at once, and who has called since the last
-// one.
+// For each minute: the purse and the rating, what the quest wants, what the coins would buy at once, and who
+// has called since the last one.
 class Minutes {
  public:
     void look(const Story& story, double minute) {
@@ -150,12 +150,13 @@ class Minutes {
                 buys += " tech" + std::to_string(line.reached->id) + ":" +
                         std::to_string(line.reached->upgrade_money);
         }
-        std::printf("MIN %3.0f L%d %7lld coins %3lld gems q%d %lld/%lld%s builders %d |%s | calls%s\n",
-                    minute, story.level, static_cast<long long>(coins),
-                    static_cast<long long>(HospitalInfo::getInstance().getGems()),
-                    quests.quest() ? quests.quest()->id : 0, static_cast<long long>(quests.tally().now),
-                    static_cast<long long>(quests.tally().needed), quests.isDone() ? "!" : "",
-                    Builders::getInstance().getIdleNum(), buys.c_str(), rang_.c_str());
+        std::printf(
+            "MIN %3.0f L%d %7lld coins %3lld gems rating %d q%d %lld/%lld%s builders %d |%s | calls%s\n",
+            minute, story.level, static_cast<long long>(coins),
+            static_cast<long long>(HospitalInfo::getInstance().getGems()),
+            HospitalInfo::getInstance().getPrestige(), quests.quest() ? quests.quest()->id : 0,
+            static_cast<long long>(quests.tally().now), static_cast<long long>(quests.tally().needed),
+            quests.isDone() ? "!" : "", Builders::getInstance().getIdleNum(), buys.c_str(), rang_.c_str());
         rang_.clear();
         tellWhatTeaches();
     }

@@ -12,8 +12,10 @@ LEVELS = range(1, 201)
 CURE = [(1, 5), (5, 14), (10, 38), (15, 66), (20, 68), (30, 79), (39, 92), (41, 340), (50, 480), (60, 560), (100, 700),
         (200, 850)]
 
-# The first evening's staff are beginners still. Of the last three, a challenge asks for a tenth, and can't ask for less.
-EASIER = {201001: 47, 201002: 66, 202003: 110, 206007: 1200, 207008: 2400, 208003: 2880}
+# Not by the curve: the illnesses of levels 6, 7 and 10 are hard for rooms that nobody improves, and the next one is easier,
+# since staff are beginners still. `vod_index` in disease.tsv keeps the first three as they were in challenges. Of the last
+# three, a challenge asks for a tenth, and can't ask for less.
+BY_HAND = {200003: 88, 201001: 67, 201002: 94, 202003: 110, 206007: 1200, 207008: 2400, 208003: 2880}
 
 # What a cure pays before any room is improved, all visits together: a young hospital lives by it. Later the levels of the
 # rooms pay more and more; the diseases from the last of these on have their fees by hand (`money_index`).
@@ -106,7 +108,7 @@ def spread(kinds):
 def disease_row(disease):
     level = min(kind["unlock_level"] for kind in patients.values() if kind["disease"] == disease["id"])
     steps = 1 + sum(1 for step in range(1, 8) if disease[f"lv{step}"])
-    cure = EASIER.get(disease["id"]) or rounded(steps * at(level, CURE), 2 if level < 100 else 3)
+    cure = BY_HAND.get(disease["id"]) or rounded(steps * at(level, CURE), 2 if level < 100 else 3)
     tenths = disease["money_index"]
     if level < FEES[-1][0]:
         on_the_way = [99, disease["heal"], *(disease[f"lv{step}"] for step in range(1, 8))]

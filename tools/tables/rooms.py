@@ -16,9 +16,15 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
            305: {"patient_mood": (10, 2), "patient_warm": (10, 2), "patient_water": (10, 2), "patient_die": (20, 4)}}
 
 
-# The rooms of the first evening: one after the other can be improved, so that no level comes with empty hands.
-FIRST_LEVELS = {99: (2, 4, 8, 12), 100: (2, 4, 9, 13), 200: (2, 4, 7, 11), 101: (5, 7, 10, 14), 102: (8, 9, 11, 15),
-                201: (6, 8, 9, 14), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
+# The rooms of the first evening: one after the other can be improved, so that no level comes with empty hands. From level 6
+# on, each opens something that takes most of what one has by then: a room, or one of the last two steps here.
+FIRST_LEVELS = {99: (2, 4, 8, 12), 100: (2, 4, 7, 8, 9), 200: (2, 4, 6, 6, 8), 101: (5, 7, 10, 12, 13),
+                102: (8, 9, 11, 13, 14), 201: (6, 8, 9, 10, 11), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
+# So many times as much as a new room each of these teaches on top: the dear ones are felt at once. What comes after them
+# follows the curve.
+FIRST_LESSONS = (0.28, 0.56, 1.1, 1.9, 3.1)
+# And so much they add to a cure: the illnesses of these levels ask for it.
+FIRST_CURES = (1, 3, 8, 14, 20)
 
 # These open sooner than the others of their level: else there would be little to want between the levels 20 and 24, and
 # 56 and 59.
@@ -40,7 +46,7 @@ APART_FROM, EARLY_ONES_FROM = 14, 6
 # as much again as the one before.
 FIRST_UPGRADE, DEARER = 4200, 1.4
 # In the rooms of the first evening the first ones are soon earned, and the next ones are what one saves for.
-FIRST_PRICES = (2000, 4000, 7000, 13000, 20000)
+FIRST_PRICES = (2000, 4000, 8000, 16000, 32000, 32000)
 
 # So much more a visit teaches with each level, and a little less in rooms of the first evenings up to their fourth: who
 # stops caring for a good hospital feels it soon.
@@ -79,7 +85,7 @@ def kind(room):
 
 def unlock(room, level):
     """The hospital level that opens a room level."""
-    if level <= 4 and kind(room) in FIRST_LEVELS:
+    if level <= len(FIRST_LEVELS.get(kind(room), ())):
         return FIRST_LEVELS[kind(room)][level - 1]
     if (kind(room), level) in SOONER:
         return SOONER[kind(room), level]
@@ -125,10 +131,15 @@ def room_level(room, level):
     if room["heal_money"]:
         row["money"] = int(room["heal_money"] * sum(fee_added(room, one) for one in range(1, level + 1)) + 0.001)
         gentle = min(level, gentle_levels(room))
-        row["exp"] = int(room["exp"] * ((1 + 0.28 * gentle) * TEACHES ** (level - gentle) - 1))
+        more = (1 + 0.28 * gentle) * TEACHES ** (level - gentle) - 1
+        if kind(room) in FIRST_LEVELS and 1 <= level <= len(FIRST_LESSONS):
+            more = FIRST_LESSONS[level - 1]
+        row["exp"] = int(room["exp"] * more)
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))
+        if kind(room) in FIRST_LEVELS and 1 <= level <= len(FIRST_CURES):
+            row["ability"] = FIRST_CURES[level - 1]
     for column, (new, step) in SPECIAL.get(room["id"], {}).items():
         row[column] = new + step * level
     if level:
@@ -136,7 +147,8 @@ def room_level(room, level):
         if room["heal_money"] and row["unlock"] >= GROWN:
             row["exp"] = taught(room, row["unlock"]) - room["exp"]
         row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 10) * DEARER ** (level - 1))
-        if kind(room) in FIRST_LEVELS and level <= len(FIRST_PRICES):
+        # Where nobody is treated, the last steps bring too little for that.
+        if kind(room) in FIRST_LEVELS and level <= (len(FIRST_PRICES) if room["heal_money"] else 4):
             row["cost"] = FIRST_PRICES[level - 1]
         if kind(room) in SAVED_FOR and level >= 8:
             row["cost"] = max(row["cost"], SAVED)

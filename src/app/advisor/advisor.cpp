@@ -381,7 +381,7 @@ void Advisor::add(const TalkEvent& wish) {
     Attention::getInstance().tell(weightOf(message) <= Weight::stops_a_cure ? News::obstacle : News::advice);
 }
 
-// One patient who leaves is no news, a dozen are.
+// One patient who leaves is no news, half a dozen are.
 void Advisor::count(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row || row->min_data <= 0 || ++counts_[message.type] < row->min_data) return;

@@ -1,14 +1,17 @@
 #include "ui/daily/quest_ways.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
 #include <tuple>
 
 #include "app/advisor/phone_calls.h"
 #include "app/chat/chat_line.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/people/person_camera.h"
 #include "app/placing/hand.h"
+#include "app/progress/better_rooms.h"
 #include "app/records/own_union.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
@@ -35,7 +38,7 @@ enum Quest {
     joining = 8,
     union_talk = 9,
     transfers = 11,
-    upgrades = upgrade_quest,
+    better_rooms = upgrade_quest,
     studies = study_quest,
     received = 15,
     cured = 16,
@@ -83,20 +86,21 @@ void showTreatment() {
     sayAbove(getlang(where_they_are_cured));
 }
 
-// While it is upgraded, nobody is treated there: the one that is missed least. Without its only reception the
-// whole hospital waits.
+// The one from which most is learned for what is in the purse. But without its only reception the whole
+// hospital waits.
 const Room* roomToUpgrade() {
-    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     const auto& all = RoomMgr::getInstance().getAllRooms();
+    std::map<std::string, double> lessons;
+    for (const Upgrade& one : upgrades()) {
+        if (one.cost <= HospitalInfo::getInstance().getCoins()) lessons[one.room_id] = one.more.experience;
+    }
     const auto missed = [&](const Room& room) {
         const int type = room.getRoomType(), kind = servesAs(type);
         const auto* const row = RoomTypeRow::get(type);
         const bool is_only = row && row->employs && std::ranges::count_if(all, [kind](const auto& other) {
                                                         return servesAs(other.second->getRoomType()) == kind;
                                                     }) == 1;
-        const auto* const there =
-            hospital ? hospital->rooms.find(OnShow::getInstance().rooms.idOf(room.getRoomId())) : nullptr;
-        return std::tuple{is_only, is_only && isReception(type), there ? there->patients_in_line.size() : 0};
+        return std::tuple{is_only && isReception(type), -lessons[room.getRoomId()], is_only};
     };
     const Room* found = nullptr;
     for (const auto& [id, room] : all) {
@@ -174,7 +178,7 @@ void leadToQuest(int quest_type) {
             return openWindow(DialogId::chat, ChatChannel::members);
         case transfers:
             return showWhomToTransfer();
-        case upgrades:
+        case better_rooms:
             return showUpgrade();
         case received:
             return showDesk();
