@@ -147,16 +147,13 @@ bool dragToPlot(Room& room) {
     engine::Touch touch;
     touch.phase = engine::Touch::Phase::moved;
     touch.tap = false;
-    // It is held somewhere in its middle, so it stands lower than the finger. Whoever is between two tiles
-    // moves on by half of one.
-    for (int looks = 0; looks < 8; ++looks) {
+    // It is held somewhere in its middle, so it stands lower than the finger.
+    for (int looks = 0; looks < 3; ++looks) {
         touch.position = ground.toScreen(finger);
         room.follow(touch);
-        if (standsOn(room) == *to) return true;
-        const engine::Point missed = map.tileToPixel(*to) - map.tileToPixel(standsOn(room));
-        finger = finger + missed * (looks == 0 ? 1.0f : 0.5f);
+        finger = finger + map.tileToPixel(*to) - map.tileToPixel(standsOn(room));
     }
-    return false;
+    return standsOn(room) == *to;
 }
 
 // Whether somebody may come soon who goes there.
