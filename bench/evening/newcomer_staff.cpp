@@ -83,9 +83,9 @@ const RosterMember* nextPupil() {
 
 }  // namespace
 
-// One for each room, and one more of a kind for every four, since they rest. More of them while somebody waits
-// before a room in which nobody works. Then cleaners, and more of them while litter lies about and none has
-// time for it.
+// One for each room, and one more of a kind for every four, since they rest. More of them while somebody
+// waits before a room in which nobody works. Then cleaners, and more of them while litter lies about and none
+// has time for it.
 bool Newcomer::hire() {
     constexpr double often = 0.2;
     constexpr int a_few = 3;
