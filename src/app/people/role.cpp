@@ -169,14 +169,15 @@ void Role::tellSight() const {
     if (stands_) sight.addFace(feet + up * face_height);
 }
 
-void Role::holdUp(engine::Node& over, engine::Size size) {
+void Role::holdUp(engine::Node& over, engine::Size size, bool below) {
     constexpr float above = 3, beside = 20, below_top = 20;
     const Point foot = top();
-    const std::array<Point, 3> around = {{foot + Point{0, above},
-                                          foot + Point{beside + size.width / 2, -below_top},
-                                          foot + Point{-beside - size.width / 2, -below_top}}};
+    std::array<Point, 4> around = {{foot + Point{0, above}, foot + Point{beside + size.width / 2, -below_top},
+                                    foot + Point{-beside - size.width / 2, -below_top},
+                                    reach_.position() - Point{0, above + size.height}}};
+    if (below) std::swap(around.front(), around.back());
     if (stands_) {
-        std::array<Point, 3> places = around;
+        std::array<Point, 4> places = around;
         for (Point& place : places) place = place + seen_ - Point{body.width / 2, 0};
         held_up_ =
             InSight::getInstance().stand(held_up_, {-size.width / 2, 0, size.width, size.height}, places);
@@ -278,7 +279,7 @@ void Role::feel(const HeadSigns& signs, hospital::Step now, std::optional<float>
     over_head_.setScale(size);
     over_head_.show(covered ? 0 : sign, asks || covered_by_ ? std::nullopt : progress);
     const engine::Size shown = over_head_.shownSize();
-    if (shown.width > 0) holdUp(over_head_, {size * shown.width, size * shown.height});
+    if (shown.width > 0) holdUp(over_head_, {size * shown.width, size * shown.height}, over_head_.hasBar());
 }
 
 void Role::learn(int room_type, int seconds_left) {

@@ -73,8 +73,8 @@ class Role : public engine::Node {
  private:
     bool hitsSign(engine::Point local) const;
     void tellSight() const;
-    // Where something of this size stands over its head, or beside it.
-    void holdUp(engine::Node& over, engine::Size size);
+    // Where something of this size stands over its head, or beside it; or first below its feet.
+    void holdUp(engine::Node& over, engine::Size size, bool below = false);
     bool isWanted() const;
     engine::Point catchUp(const Standing& standing, float walked, bool stays);
     void play(const Pose& pose, float way);

@@ -17,7 +17,6 @@
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
-#include "app/views/greetings.h"
 #include "app/views/heralds.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
@@ -48,24 +47,10 @@ using engine::widget;
 
 namespace {
 
-// Somebody who goes on with something else has read it by then. What there is to want stays for longer, for
-// whoever has only just come back.
-constexpr double stays = 8, best_buy_stays = 14, time_to_read = 3;
-
-// Whoever else has something to tell needn't wait for that.
-bool doOthersWait() {
-    constexpr News others[] = {News::level, News::button, News::function, News::debt,        News::limit,
-                               News::quest, News::goal,   News::disease,  News::achievement, News::pass};
-    return Greetings::getInstance().waiting() ||
-           std::ranges::any_of(others, [](News one) { return Attention::getInstance().isWaiting(one); });
-}
-
-double staysFor(const TalkEvent& message) {
-    const bool is_best_buy = message.type == talk::better_room || message.type == talk::worth_saving ||
-                             message.type == talk::goal_pays_more || message.type == talk::better_place ||
-                             message.type == talk::unread_books;
-    return is_best_buy && !doOthersWait() ? best_buy_stays : stays;
-}
+// Somebody who goes on with something else has read it by then. The robot waits for longer, for whoever has
+// only just come back.
+constexpr double stays = 6, waits = 60, time_to_read = 3;
+constexpr engine::Size robot_size{62, 67};
 
 // On this device, for this player.
 std::string silenceKey() {
@@ -96,10 +81,14 @@ void moveToBestPlace() {
     toast(fillText(brings_now, formatNumber(std::llround(learnedNow()))));
 }
 
-engine::Action moves(int mood) {
+std::string framesOfRobot(int mood) {
     const std::string name = mood == 1 ? "happy" : "unhappy";
     engine::spriteFrames().load("effect/robot_" + name + ".plist");
-    return repeatForever(animate(engine::framesOf("robot_" + name + "_%04d", 1.0 / 12, 11, 20)));
+    return "robot_" + name + "_";
+}
+
+engine::Action moves(int mood) {
+    return repeatForever(animate(engine::framesOf(framesOfRobot(mood) + "%04d", 1.0 / 12, 11, 20)));
 }
 
 }  // namespace
@@ -228,12 +217,13 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
         });
     }
     balloon_ = balloon;
-    letGo(balloon, about);
+    letGo(
+        balloon, [this, words, mood, about] { stayBehind(words, mood, about); }, about);
 }
 
 // It looks for a place whenever it comes into sight, and goes once the player has read it and does something
 // else.
-void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
+void AdvisorView::letGo(engine::Node& balloon, std::function<void()> was_said, const TalkEvent& about) {
     struct Seen {
         double seconds = 0;
         bool has_place = false, is_left = false;
@@ -250,7 +240,8 @@ void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
     balloon.every(0.2, [this, about] {
         if (Advisor::getInstance().isMended(about)) hide();
     });
-    balloon.everyFrame([this, &balloon, about, seen](double seconds) {
+    balloon.everyFrame([this, &balloon, was_said = std::move(was_said), about, seen](double seconds) {
+        if (balloon_.get() != &balloon) return;
         if (!balloon.visible()) {
             seen->has_place = false;
             return;
@@ -263,11 +254,38 @@ void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
         seen->seconds += seconds;
         if (seen->seconds < time_to_read) return;
         if (!was_read) ReportMark::getInstance().hear(about);
-        if (seen->is_left || seen->seconds >= staysFor(about)) hide();
+        if (seen->is_left || seen->seconds >= stays) was_said();
+    });
+}
+
+// The words are gone, and whoever wants to read them again taps the robot.
+void AdvisorView::stayBehind(const std::string& words, int mood, const TalkEvent& about) {
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
+    if (!balloon_ || !layer) return;
+    const engine::Node& speaker = *balloon_->find("robot");
+    const engine::Point place = speaker.toScreen({speaker.size().width / 2, speaker.size().height / 2});
+    hide();
+    auto& robot = layer->add<engine::Sprite>("#" + framesOfRobot(mood) + "0011");
+    robot_ = robot;
+    robot.setName("advisor");
+    robot.setRoom(robot_size);
+    robot.setPosition(layer->toLocal(place));
+    engine::onTap(robot, [this, words, mood, about] {
+        show(words, mood, about);
+        if (!balloon_) return;
+        Attention::getInstance().interrupt(*balloon_);
+        balloon_->every(0.2, [this] {
+            if (!Attention::getInstance().mayHear()) hide();
+        });
+    });
+    robot.every(0.2, [this, &robot, about, waited = 0.0]() mutable {
+        robot.setVisible(Attention::getInstance().mayHear());
+        if ((waited += 0.2) > waits || Advisor::getInstance().isMended(about)) hide();
     });
 }
 
 void AdvisorView::hide() {
+    if (robot_) robot_->remove();
     if (!balloon_) return;
     engine::Node& balloon = *balloon_;
     balloon_ = {};
