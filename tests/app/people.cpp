@@ -247,6 +247,7 @@ TEST_F(People, LookAtThePlayerWhileTheyWaitBeforeAnyDoor) {
 
 TEST_F(People, AreCountedAtTheDoorWhereSeveralWait) {
     hospital::Room& room = build({10, 40});
+    room.type = 100;
     room.door = Side::front;
     for (const auto& [waiting, shown] : {std::pair{2, ""}, {3, "3"}, {12, "12"}, {1, ""}}) {
         room.patients_in_line.assign(static_cast<std::size_t>(waiting), {});
@@ -259,6 +260,7 @@ TEST_F(People, AreCountedAtTheDoorWhereSeveralWait) {
 TEST_F(People, AreCountedBesideEachOtherWhereDoorsAreClose) {
     for (const Tile start : {Tile{10, 40}, Tile{11, 40}, Tile{10, 41}}) {
         hospital::Room& room = build(start);
+        room.type = 100;
         room.door = Side::front;
         room.patients_in_line.assign(3, {});
     }

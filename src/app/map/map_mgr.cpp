@@ -245,7 +245,9 @@ MapMgr::View MapMgr::viewOf(Point afar, engine::Rect places) const {
                                 (screen.height - 2 * counters) / places.height),
                 lowest = lowestByFingers();
     const Point middle{places.x + places.width / 2, places.y + places.height / 2};
-    return {fits < lowest ? afar : middle, std::clamp(fits, lowest, nearest)};
+    // Under the buttons at the sides there may be a little of them.
+    constexpr float nearly = 0.8f;
+    return {fits < nearly * lowest ? afar : middle, std::clamp(fits, lowest, nearest)};
 }
 
 void MapMgr::drawTo(const View& wished) {

@@ -29,6 +29,7 @@
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -50,6 +51,8 @@ namespace {
 // Somebody who goes on with something else has read it by then. The robot waits for longer, for whoever has
 // only just come back.
 constexpr double stays = 6, waits = 60, time_to_read = 3;
+// So long one hears no more advice, unless something keeps patients from being cured.
+constexpr double rests = 20;
 constexpr engine::Size robot_size{62, 67};
 
 // On this device, for this player.
@@ -58,16 +61,21 @@ std::string silenceKey() {
 }
 constexpr int silent = -1;
 
-// At the lower edge between the buttons, where one sees the street; or else at the upper one, below the
-// banners that come in there. The hospital lies between.
+// Between the buttons, where one sees the street.
+engine::Rect lowerEdge(engine::Size size) {
+    constexpr float margin = 10, buttons = 110;
+    return {buttons, margin, engine::stage().size().width - 2 * buttons, size.height};
+}
+
+// At the lower edge, or else at the upper one, below the banners that come in there. The hospital lies
+// between.
 engine::Point placeFor(const engine::Node& balloon) {
-    constexpr float margin = 10, buttons = 110, banners = 66;
+    constexpr float banners = 66;
     const engine::Size size = balloon.size();
-    const float width = engine::stage().size().width - 2 * buttons;
-    return quietPlace(
-        balloon, size, {buttons, margin},
-        {{buttons, margin, width, size.height},
-         {buttons, ToastTips::getInstance().ceiling() - banners - size.height, width, size.height}});
+    const engine::Rect low = lowerEdge(size);
+    engine::Rect high = low;
+    high.y = ToastTips::getInstance().ceiling() - banners - size.height;
+    return quietPlace(balloon, size, {low.x, low.y}, {low, high});
 }
 
 // At once: it costs nothing, and one sees who goes where.
@@ -164,11 +172,15 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
 
 AdvisorView::AdvisorView() {
     Advisor::getInstance();
-    // Nobody reads two bubbles at once.
-    const auto may = [](int) { return !Heralds::getInstance().isAsking(Herald::new_function); };
-    for (const News what : {News::obstacle, News::advice})
+    for (const News what : {News::obstacle, News::advice}) {
+        const auto may = [this, what](int) {
+            // Nobody reads two bubbles at once.
+            return !Heralds::getInstance().isAsking(Herald::new_function) &&
+                   (what == News::obstacle || engine::clock().now() >= rests_until_);
+        };
         listening_.push_back(Attention::getInstance().show(
             what, [this](int) { return say(); }, may));
+    }
     listening_.push_back(PhoneCalls::getInstance().answering.listen(showDecision));
 }
 
@@ -262,14 +274,15 @@ void AdvisorView::letGo(engine::Node& balloon, std::function<void()> was_said, c
 void AdvisorView::stayBehind(const std::string& words, int mood, const TalkEvent& about) {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!balloon_ || !layer) return;
-    const engine::Node& speaker = *balloon_->find("robot");
-    const engine::Point place = speaker.toScreen({speaker.size().width / 2, speaker.size().height / 2});
+    const float spoke_at = balloon_->find("robot")->toScreen({}).x;
     hide();
     auto& robot = layer->add<engine::Sprite>("#" + framesOfRobot(mood) + "0011");
     robot_ = robot;
     robot.setName("advisor");
     robot.setRoom(robot_size);
-    robot.setPosition(layer->toLocal(place));
+    const engine::Rect street = lowerEdge(robot_size);
+    robot.setPosition(quietPlace(robot, robot_size, {spoke_at, street.y}, {street}) +
+                      engine::Point{robot_size.width / 2, robot_size.height / 2});
     engine::onTap(robot, [this, words, mood, about] {
         show(words, mood, about);
         if (!balloon_) return;
@@ -279,7 +292,8 @@ void AdvisorView::stayBehind(const std::string& words, int mood, const TalkEvent
         });
     });
     robot.every(0.2, [this, &robot, about, waited = 0.0]() mutable {
-        robot.setVisible(Attention::getInstance().mayHear());
+        const Attention& attention = Attention::getInstance();
+        robot.setVisible(attention.mayHear() && !attention.isTelling());
         if ((waited += 0.2) > waits || Advisor::getInstance().isMended(about)) hide();
     });
 }
@@ -289,6 +303,7 @@ void AdvisorView::hide() {
     if (!balloon_) return;
     engine::Node& balloon = *balloon_;
     balloon_ = {};
+    rests_until_ = engine::clock().now() + rests;
     for (engine::Node* const part : balloon.children()) part->setTouchEnabled(false);
     balloon.run(sequence(engine::fadeOut(0.15), engine::removeNode()));
 }

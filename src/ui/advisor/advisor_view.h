@@ -29,6 +29,7 @@ class AdvisorView final : public SessionModule<AdvisorView> {
     void stayBehind(const std::string& words, int mood, const TalkEvent& about);
 
     engine::Handle<> balloon_, robot_;
+    double rests_until_ = 0;
     std::vector<engine::Registration> listening_;
 };
 
