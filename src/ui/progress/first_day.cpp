@@ -149,7 +149,8 @@ void FirstDay::prepare() {
     letTap(chalk, [] {
         if (Hand::getInstance().isEmpty()) leadToRoom(desk_room, true);
     });
-    map.lookAgain(map.viewOf(first_land_afar, first_hall));
+    // On a phone, its far end matters less than who waits.
+    map.lookAgain(map.viewOf({1330, 590}, first_hall));
     looking_ = engine::scheduler().every(look_every, [this] { look(); });
 }
 
