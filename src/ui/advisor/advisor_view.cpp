@@ -78,6 +78,13 @@ engine::Point placeFor(const engine::Node& balloon) {
     return quietPlace(balloon, size, {low.x, low.y}, {low, high});
 }
 
+// Where the robot stays that was tapped.
+engine::Point placeAround(float robot, const engine::Node& balloon) {
+    const engine::Rect low = lowerEdge(balloon.size());
+    const float beside = robot + robot_size.width - balloon.size().width;
+    return {std::max(low.x, beside), low.y};
+}
+
 // At once: it costs nothing, and one sees who goes where.
 void moveToBestPlace() {
     constexpr int brings_now = 697876;
@@ -260,7 +267,8 @@ void AdvisorView::letGo(engine::Node& balloon, std::function<void()> was_said, c
         }
         if (!std::exchange(seen->has_place, true)) {
             const engine::Size size = balloon.size();
-            balloon.setPosition(placeFor(balloon) + engine::Point{size.width / 2, size.height / 2});
+            const engine::Point corner = tapped_at_ ? placeAround(*tapped_at_, balloon) : placeFor(balloon);
+            balloon.setPosition(corner + engine::Point{size.width / 2, size.height / 2});
         }
         const bool was_read = seen->seconds >= time_to_read;
         seen->seconds += seconds;
@@ -281,10 +289,11 @@ void AdvisorView::stayBehind(const std::string& words, int mood, const TalkEvent
     robot.setName("advisor");
     robot.setRoom(robot_size);
     const engine::Rect street = lowerEdge(robot_size);
-    robot.setPosition(quietPlace(robot, robot_size, {spoke_at, street.y}, {street}) +
-                      engine::Point{robot_size.width / 2, robot_size.height / 2});
-    engine::onTap(robot, [this, words, mood, about] {
+    const engine::Point corner = quietPlace(robot, robot_size, {spoke_at, street.y}, {street});
+    robot.setPosition(corner + engine::Point{robot_size.width / 2, robot_size.height / 2});
+    engine::onTap(robot, [this, words, mood, about, corner] {
         show(words, mood, about);
+        tapped_at_ = corner.x;
         if (!balloon_) return;
         Attention::getInstance().interrupt(*balloon_);
         balloon_->every(0.2, [this] {
@@ -300,6 +309,7 @@ void AdvisorView::stayBehind(const std::string& words, int mood, const TalkEvent
 
 void AdvisorView::hide() {
     if (robot_) robot_->remove();
+    tapped_at_.reset();
     if (!balloon_) return;
     engine::Node& balloon = *balloon_;
     balloon_ = {};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,7 @@ class AdvisorView final : public SessionModule<AdvisorView> {
     void stayBehind(const std::string& words, int mood, const TalkEvent& about);
 
     engine::Handle<> balloon_, robot_;
+    std::optional<float> tapped_at_;
     double rests_until_ = 0;
     std::vector<engine::Registration> listening_;
 };
