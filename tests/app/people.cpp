@@ -50,6 +50,7 @@ class People : public GameTest {
 
     hospital::Room& build(Tile start) {
         hospital::Room& room = hospital_.rooms.add({});
+        room.type = 100;
         room.footprint = {start, {10, 10}};
         room.tile.assign(10, std::vector<RoomTemplate::Cell>(10));
         room_ = static_cast<RoomView&>(map_.adopt(makeRoomView({.type = 100, .door = Side::front})));
@@ -247,7 +248,6 @@ TEST_F(People, LookAtThePlayerWhileTheyWaitBeforeAnyDoor) {
 
 TEST_F(People, AreCountedAtTheDoorWhereSeveralWait) {
     hospital::Room& room = build({10, 40});
-    room.type = 100;
     room.door = Side::front;
     for (const auto& [waiting, shown] : {std::pair{2, ""}, {3, "3"}, {12, "12"}, {1, ""}}) {
         room.patients_in_line.assign(static_cast<std::size_t>(waiting), {});
@@ -260,7 +260,6 @@ TEST_F(People, AreCountedAtTheDoorWhereSeveralWait) {
 TEST_F(People, AreCountedBesideEachOtherWhereDoorsAreClose) {
     for (const Tile start : {Tile{10, 40}, Tile{11, 40}, Tile{10, 41}}) {
         hospital::Room& room = build(start);
-        room.type = 100;
         room.door = Side::front;
         room.patients_in_line.assign(3, {});
     }
