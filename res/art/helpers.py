@@ -6,7 +6,7 @@ from people import finer
 from studio import moves
 from studio.easel import picture, sheet
 from studio.figure import Look, Pose, figure
-from studio.ink import BLUE, GOLD, ORANGE, RED, disc, glyph, oval
+from studio.ink import BLUE, GOLD, ORANGE, RED, disc, fall, glyph, oval, shade
 
 # --- builders at work ---
 
@@ -29,12 +29,20 @@ picture('img/builder', 152, 176, lambda: f'<g transform="scale(2)">{finer(builde
 ASSISTANT = Look('uniform', '#a9dcf5', '#ffffff', hair='#b0552f', cut='tail', wears=('cap_nurse', 'glasses'), holds='clipboard')
 
 
-def assistant(i):
+def assistant(i, place='translate(84,196) scale(2.5)'):
     talk = i // 2 % 2
-    return f'<g transform="translate(84,196) scale(2.5)">{figure(ASSISTANT, Pose(mood="happy" if talk else "calm", nod=(-2, 2)[talk], hands=((4, 8), (-3, 6 + 3 * talk))))}</g>'
+    return f'<g transform="{place}">{figure(ASSISTANT, Pose(mood="happy" if talk else "calm", nod=(-2, 2)[talk], hands=((4, 8), (-3, 6 + 3 * talk))))}</g>'
 
 
-sheet('newbieguide/guide_npc', lambda: [(f'guide_npc_{i + 1:04}', 180, 206, assistant(i)) for i in range(12)])
+def in_frame(i):
+    """Standing on the map, she would be one more nurse."""
+    return (fall('light', '#fff6d8', '#ffd98a') + f'<clipPath id="frame">{disc(50, 49, 42, "#ffffff", "none", 0)}</clipPath>'
+        + disc(50, 52, 46, shade(GOLD, .7), width=2.6) + disc(50, 49, 46, 'url(#light)', width=2.6)
+        + f'<g clip-path="url(#frame)">{assistant(i, "translate(49,116) scale(1.46)")}</g>'
+        + disc(50, 49, 42.6, 'none', '#fffdf8', 4.4) + disc(50, 49, 40.2, 'none', shade(GOLD, .9), 1.2))
+
+
+sheet('newbieguide/guide_npc', lambda: [(f'guide_npc_{i + 1:04}', 100, 100, in_frame(i)) for i in range(12)])
 
 
 # --- the robot that reports ---

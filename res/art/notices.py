@@ -10,9 +10,9 @@ picture('img/barrage_bg', 72, 68,
         plate(3, 8, 66, 58, 24, '#2b2b4a', 'none', 0, fill_opacity=.25) + plate(2, 2, 68, 60, 24, '#fffdf8', OUTLINE, 2.6)
         + plate(7, 7, 58, 50, 19, 'none', GOLD, 2.4), (30, 30, 30, 34))
 
-picture('specialpatient/specialnotion_bg', 540, 92,
-        fall('band', '#fff3cf', '#ffe19a') + plate(4, 10, 532, 78, 24, '#2b2b4a', 'none', 0, fill_opacity=.28)
-        + plate(3, 3, 534, 78, 24, 'url(#band)', OUTLINE, 2.6) + plate(8, 8, 524, 68, 19, 'none', '#ffffff', 2, stroke_opacity=.8))
+picture('specialpatient/specialnotion_bg', 52, 46,
+        fall('band', '#fff3cf', '#ffe19a') + plate(2, 5, 48, 40, 17, '#2b2b4a', 'none', 0, fill_opacity=.28)
+        + plate(1.4, 1.4, 49.2, 40.2, 17, 'url(#band)', OUTLINE, 2.4) + plate(4.6, 4.6, 42.8, 33.8, 14, 'none', '#ffffff', 1.6, stroke_opacity=.8), 20)
 
 EVENTS = {'blood': '🩸', 'fire': '🔥', 'napping': '😴', 'shit': '💩', 'death': '💀', 'force': '💪', 'inspector': '🕵️', 'thief': '🦝',
           'earthquake': '🌋', 'possessed': '👻', 'curse': '🔮', 'fart': '💨', 'bunny': '🐰'}

@@ -10,7 +10,7 @@ from rooms_staff import intensive_care, lounge, reception, rescue_machine, study
 from rooms_treatment import (acupuncture, biochem, cloning, electrotherapy, injection, makeover, operating, pharmacy, teleporter,
     wishing_well, witch_doctor)
 from studio.easel import picture, sheet, text
-from studio.ink import disc, fall, glyph, shade
+from studio.ink import disc, fall, glyph, path, plate, shade
 from walls import far_wall, floor, near_wall
 
 for build in (general_practice, advanced_clinic, x_ray, ward, psychology, laboratory, heart_station, ultrasound, disinfection,
@@ -48,6 +48,14 @@ def sign(room_type, colour):
         + glyph(SIGNS[room_type], 32, 31, 29))
 
 
+def line_plate(room_type, colour):
+    """It points at the door, or the desk, before which so many wait as the game writes on it."""
+    tip, edge = 'M26,23 L32,33 L38,23', shade(colour, .62)
+    return (fall('plate', shade(colour, 1.12), shade(colour, .9)) + path(tip, shade(colour, .9), width=2.4)
+        + plate(1.6, 1.6, 60.8, 23.4, 11, 'url(#plate)', width=2.2) + path('M27.6,24 H36.4', stroke=shade(colour, .9), width=3, stroke_linecap='butt')
+        + disc(14, 13.3, 9.6, '#fffdf8', edge, 1.2) + glyph(SIGNS[room_type], 14, 13.3, 14.5))
+
+
 for room in ROOMS:
     picture(f'img/build_{room.kind}', 150, 116, lambda room=room: menu_picture(room, 150, 116))
     picture(f'store/store_{room.kind}', 120, 110, lambda room=room: menu_picture(room, 120, 96))
@@ -56,6 +64,7 @@ for room in ROOMS:
     if room.kind in SIGNS:
         picture(f'study/skill_{room.kind}', 120, 93, lambda room=room: menu_picture(room, 120, 93))
         picture(f'cdbar/cdicon_{room.kind}', 64, 64, lambda room=room: sign(room.kind, room.colour))
+        picture(f'img/line_{room.kind}', 64, 35, lambda room=room: line_plate(room.kind, room.colour))
     sheet(room.cure_sheet, room.frames)
     if room.layout:
         text(f'ui/ui_building/{room.layout}.tmx', lambda room=room: template(room))

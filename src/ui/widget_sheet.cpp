@@ -187,6 +187,11 @@ void banner(Node&) {
     FeatureReminder::getInstance().show();
 }
 
+void happened(Node&) {
+    constexpr int somebody_changed = 603282;
+    ToastTips::getInstance().addBanner(getlang(somebody_changed), ToastTips::Banner::blood);
+}
+
 void howToGet(Node& screen) {
     WaysToItem::tell(60001, screen);
 }
@@ -248,6 +253,7 @@ const std::map<std::string, void (*)(Node&)> samples = {
     {"help-patients", helpOnPatients},
     {"help-cures", helpOnCures},
     {"banner", banner},
+    {"happened", happened},
     {"how-to-get", howToGet},
     {"rating", rating},
     {"new-function", newFunction},

@@ -50,6 +50,7 @@ class People : public GameTest {
 
     hospital::Room& build(Tile start) {
         hospital::Room& room = hospital_.rooms.add({});
+        room.type = 100;
         room.footprint = {start, {10, 10}};
         room.tile.assign(10, std::vector<RoomTemplate::Cell>(10));
         room_ = static_cast<RoomView&>(map_.adopt(makeRoomView({.type = 100, .door = Side::front})));

@@ -94,6 +94,7 @@ engine::NodePtr MapMgr::begin() {
     glass_ = glass;
     map->own(engine::engine().wheel.listen([this](float steps, Point at) {
         if (!isBare(at)) return;
+        is_chosen_ = true;
         zoomTo(camera_.zoom + steps * wheel_step);
     }));
     map->own(engine::engine().resized.listen([this] {
@@ -164,6 +165,7 @@ bool MapMgr::touched(const Touch& touch) {
         // What was too small to be more than a tap doesn't count towards the drag either.
         if (touch.tap && !dragging_) return true;
         const Point way = touch.position - std::exchange(fingers_[touch.finger], touch.position);
+        is_chosen_ = true;
         if (fingers_.size() == 2) {
             pinch();
         } else if (std::exchange(dragging_, true)) {
@@ -235,23 +237,26 @@ void MapMgr::zoomTo(float zoom) {
     follow();
 }
 
-void MapMgr::drawBack(Point afar, engine::Rect places) {
+MapMgr::View MapMgr::viewOf(Point afar, engine::Rect places) const {
+    // Nearer, a young hospital would look empty, and a line before it would have no room.
+    constexpr float nearest = 1;
     const Size screen = stage().size();
     const float fits = std::min((screen.width - 2 * beside) / places.width,
                                 (screen.height - 2 * counters) / places.height),
                 lowest = lowestByFingers();
     const Point middle{places.x + places.width / 2, places.y + places.height / 2};
-    drawTo({fits < lowest ? afar : middle, std::min(std::max(fits, lowest), camera_.zoom)});
+    // Under the buttons at the sides there may be a little of them.
+    constexpr float nearly = 0.8f;
+    return {fits < nearly * lowest ? afar : middle, std::clamp(fits, lowest, nearest)};
 }
 
-MapMgr::View MapMgr::drawTo(const View& wished) {
-    if (stage().isTouched()) return view();
+void MapMgr::drawTo(const View& wished) {
+    if (stage().isTouched()) return;
     stay();
     MapCamera there = camera_;
     there.zoomTo(wished.zoom, stage().size());
     there.position = there.focusing(wished.middle, stage().size());
     drawing_ = {camera_, there};
-    return {there.centre(stage().size()), there.zoom};
 }
 
 void MapMgr::drawOn(double seconds) {

@@ -53,13 +53,16 @@ class MapMgr : public SessionModule<MapMgr> {
         float zoom = 1;
     };
     View view() const { return {middle(), camera_.zoom}; }
-    // Slowly comes nearer or draws back until the player sees that, as far as the map reaches: gives what
-    // that is. Any touch ends it, and so does whoever else moves the map.
-    View drawTo(const View& view);
-    // The same until these places of the map are in the middle, between the buttons. Where the player
-    // couldn't go as far away as that, the point that is given for it is there.
-    void drawBack(engine::Point afar, engine::Rect places);
+    // Slowly comes nearer or draws back until the player sees that, as far as the map reaches. Any touch ends
+    // it, and so does whoever else moves the map.
+    void drawTo(const View& view);
+    // These places of the map in the middle, between the buttons. Where the player couldn't go as far away as
+    // that, the point that is given for it is there.
+    View viewOf(engine::Point afar, engine::Rect places) const;
     void lookAgain(const View& view);
+    // The player has moved it, or changed its size: they see what they chose to see, and nobody shows them
+    // anything else unasked.
+    bool isChosen() const { return is_chosen_; }
     // Ends any of these moves where the map is now.
     void stay();
     // Whether such a longer way is under way. Short moves don't count: whoever follows somebody makes one
@@ -105,7 +108,7 @@ class MapMgr : public SessionModule<MapMgr> {
 
     std::map<int, engine::Point> fingers_;
     float pinch_start_ = 0;
-    bool dragging_ = false;
+    bool dragging_ = false, is_chosen_ = false;
     // In points a second, of the last drag: the map runs on a little. Meanwhile there is glass over it.
     engine::Point speed_;
     engine::Handle<> glass_;

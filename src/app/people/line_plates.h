@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 #include "app/map/map_view.h"
@@ -7,8 +8,8 @@
 #include "engine/sprite.h"
 #include "hospital/hospital.h"
 
-// A small plate at the door of each room, or on a desk, where several wait: it says how many, and is as large
-// from afar.
+// A small plate at the door of each room, or on a desk, where several wait, in the room's colour and with its
+// sign: it says how many. From afar it is as large, and only where many wait.
 class LinePlates {
  public:
     explicit LinePlates(engine::Node& map) : map_(map) {}
@@ -20,7 +21,7 @@ class LinePlates {
  private:
     struct Plate {
         engine::Handle<engine::Sprite> node;
-        int shows = 0;
+        std::size_t shows = 0;
         int stands = -1;  // at which of the places around the door
     };
 

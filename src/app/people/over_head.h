@@ -16,6 +16,7 @@ class OverHead : public engine::Node {
     // One of the signs of head_sign.h, or 0 for none. While a bar is shown, it is alone.
     void show(int sign, std::optional<float> progress);
     int sign() const { return sign_; }
+    bool hasBar() const { return static_cast<bool>(bar_); }
     // Nothing at all when nothing is shown.
     engine::Size shownSize() const;
     // The sign that the player sees: nobody has read a new one yet that has taken the place of another.

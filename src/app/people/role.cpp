@@ -4,8 +4,10 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <span>
 #include <utility>
 
+#include "app/map/cutout.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
@@ -169,20 +171,45 @@ void Role::tellSight() const {
     if (stands_) sight.addFace(feet + up * face_height);
 }
 
-void Role::holdUp(engine::Node& over, engine::Size size) {
+// Of the room in which it is.
+bool Role::isBehindFurniture(Point local) const {
+    if (!parent() || parent() == MapMgr::getInstance().getMap()) return false;
+    const Point screen = toScreen(local);
+    return std::ranges::any_of(parent()->children(), [&](const engine::Node* piece) {
+        const auto* const sprite = dynamic_cast<const engine::Sprite*>(piece);
+        return sprite && sprite->z() > z() && sprite->visible() && sprite->image() &&
+               isDrawnAt(*sprite, sprite->toLocal(screen));
+    });
+}
+
+void Role::holdUp(engine::Node& over, engine::Size size, bool below) {
     constexpr float above = 3, beside = 20, below_top = 20;
-    const Point foot = top();
-    const std::array<Point, 3> around = {{foot + Point{0, above},
-                                          foot + Point{beside + size.width / 2, -below_top},
-                                          foot + Point{-beside - size.width / 2, -below_top}}};
+    const Point head = top();
+    std::array<Point, 4> all = {{{},
+                                 head + Point{0, above},
+                                 head + Point{beside + size.width / 2, -below_top},
+                                 head + Point{-beside - size.width / 2, -below_top}}};
+    if (below) all.front() = belowFeet(size, above);
+    const std::size_t first = below ? 0 : 1;
     if (stands_) {
-        std::array<Point, 3> places = around;
-        for (Point& place : places) place = place + seen_ - Point{body.width / 2, 0};
-        held_up_ =
-            InSight::getInstance().stand(held_up_, {-size.width / 2, 0, size.width, size.height}, places);
+        std::array<Point, 4> on_map = all;
+        for (Point& place : on_map) place = place + seen_ - Point{body.width / 2, 0};
+        held_up_ = InSight::getInstance().stand(held_up_, {-size.width / 2, 0, size.width, size.height},
+                                                std::span(on_map).subspan(first));
     }
-    // Whoever walks carries it over its head.
-    over.setPosition(around[static_cast<std::size_t>(stands_ ? std::max(held_up_, 0) : 0)]);
+    // Whoever walks takes it along at its first place.
+    over.setPosition(all[first + static_cast<std::size_t>(stands_ ? std::max(held_up_, 0) : 0)]);
+}
+
+// Whoever sits at a desk has it beside that.
+Point Role::belowFeet(engine::Size size, float apart) const {
+    const Point feet = reach_.position() - Point{0, apart + size.height};
+    for (const float aside : {0.f, 18.f, -18.f}) {
+        const Point end = feet + Point{aside - size.width / 2, size.height / 2};
+        if (!isBehindFurniture(end) && !isBehindFurniture(end + Point{size.width, 0}))
+            return feet + Point{aside, 0};
+    }
+    return feet;
 }
 
 // How far it stands from its place in this frame. Whoever stays lets its place go ahead.
@@ -278,7 +305,7 @@ void Role::feel(const HeadSigns& signs, hospital::Step now, std::optional<float>
     over_head_.setScale(size);
     over_head_.show(covered ? 0 : sign, asks || covered_by_ ? std::nullopt : progress);
     const engine::Size shown = over_head_.shownSize();
-    if (shown.width > 0) holdUp(over_head_, {size * shown.width, size * shown.height});
+    if (shown.width > 0) holdUp(over_head_, {size * shown.width, size * shown.height}, over_head_.hasBar());
 }
 
 void Role::learn(int room_type, int seconds_left) {

@@ -73,8 +73,10 @@ class Role : public engine::Node {
  private:
     bool hitsSign(engine::Point local) const;
     void tellSight() const;
-    // Where something of this size stands over its head, or beside it.
-    void holdUp(engine::Node& over, engine::Size size);
+    // Where something of this size stands over its head, or beside it; or first below its feet.
+    void holdUp(engine::Node& over, engine::Size size, bool below = false);
+    engine::Point belowFeet(engine::Size size, float apart) const;
+    bool isBehindFurniture(engine::Point local) const;
     bool isWanted() const;
     engine::Point catchUp(const Standing& standing, float walked, bool stays);
     void play(const Pose& pose, float way);

@@ -20,6 +20,7 @@
 #include "app/views/rising.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
+#include "data/rooms.h"
 #include "engine/action.h"
 #include "hospital/hazards.h"
 
@@ -64,6 +65,13 @@ std::string saidBy(const Hospital& hospital, const Person& person) {
     return "counselling_room/counselling_icon_" + std::to_string(hospital.patient(person.id).m) + ".png";
 }
 
+// By which one knows a room: it hangs on the far wall, beside the corner.
+engine::Rect signOf(const hospital::Room& room, float width) {
+    const Tile corner = room.footprint.start + room.footprint.size - Tile{1, 1};
+    const Point inside = middleOf(corner, width);
+    return {inside.x + 8, inside.y + 4, 38, 40};
+}
+
 }  // namespace
 
 RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
@@ -99,6 +107,10 @@ void RolePictures::follow(const Hospital& hospital) {
     for (const engine::Node* const sign : urgent_->children()) {
         const float wide = sign->size().width * sign->scaleX(), high = sign->size().height * sign->scaleX();
         sight.take({sign->position().x - wide / 2, sign->position().y - high / 2, wide, high});
+    }
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.isAvailable() && room.type != rescuer_room && !isReception(room.type))
+            sight.take(signOf(room, map_->size().width));
     }
     floor_.follow(hospital, view);
     const float walked = fastest * static_cast<float>(hospital.now - std::exchange(shown_, hospital.now));

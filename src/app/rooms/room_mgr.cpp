@@ -306,7 +306,8 @@ void RoomMgr::stopAllCureAni() {
 void RoomMgr::showAll(const engine::Node* with) const {
     const engine::Node* const map = MapMgr::getInstance().getMap();
     if (!map || placed_.empty()) return;
-    constexpr float walls = 90, far = 1e6f;
+    // Whoever waits before a door belongs to it.
+    constexpr float walls = 90, lines = 70, far = 1e6f;
     const auto& tiles = TileMgr::getInstance();
     const engine::Size tile = tiles.getTileSize();
     engine::Point low{far, far}, high{-far, -far};
@@ -318,12 +319,13 @@ void RoomMgr::showAll(const engine::Node* with) const {
         const auto [start, size] = room->footprint();
         const engine::Point near = tiles.tileToPixel(start);
         const auto x = static_cast<float>(size.x), y = static_cast<float>(size.y);
-        include({near.x - y * tile.width / 2, near.y - tile.height / 2},
-                {near.x + x * tile.width / 2, near.y + (x + y - 1) * tile.height / 2 + walls});
+        include({near.x - y * tile.width / 2 - lines, near.y - tile.height / 2 - lines / 2},
+                {near.x + x * tile.width / 2 + lines, near.y + (x + y - 1) * tile.height / 2 + walls});
     }
     if (with) {
         include(map->toLocal(with->toScreen({})),
                 map->toLocal(with->toScreen({with->size().width, with->size().height})));
     }
-    MapMgr::getInstance().drawBack(first_land_afar, {low.x, low.y, high.x - low.x, high.y - low.y});
+    MapMgr& camera = MapMgr::getInstance();
+    camera.drawTo(camera.viewOf(first_land_afar, {low.x, low.y, high.x - low.x, high.y - low.y}));
 }

@@ -31,7 +31,7 @@ class InSight {
     int stand(const engine::Rect& box, std::span<const engine::Point> places, double seconds);
     // What stays looks for its place by itself: one of these, which are its parent's points.
     void keepClear(engine::Node& what, const engine::Rect& box, std::vector<engine::Point> places);
-    // Here something stays, whatever it covers: it asks for a tap.
+    // Here something stays, whatever it covers: it asks for a tap, or is the sign by which one knows a room.
     void take(const engine::Rect& place) { taken_.push_back(place); }
 
     bool isSomebodyAt(engine::Point place) const;

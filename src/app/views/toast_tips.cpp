@@ -7,7 +7,6 @@
 #include "app/app.h"
 #include "app/views/attention.h"
 #include "app/views/free_place.h"
-#include "app/views/ink.h"
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
@@ -64,6 +63,14 @@ const char* picture(ToastTips::Banner kind) {
 double timeToRead(std::string_view text, const TextStyle& style) {
     constexpr float points_a_second = 160;
     return static_cast<double>(make<Label>(std::string(text), style)->size().width / points_a_second);
+}
+
+// In a box no wider than the words are, and with another line where they are longer than it.
+void writeNarrowly(Label& label, std::string_view text) {
+    const float widest = label.box().width;
+    label.setBox({});
+    label.setText(text);
+    if (label.size().width > widest) label.setBox({widest, 0});
 }
 
 // The outermost panel around it: a window, or the buttons around something on the map.
@@ -139,10 +146,7 @@ void ToastTips::addItem(std::string_view text, std::optional<Point> position) {
     Panel& plate = loadLayout(*parent_, "ui/toast.layout", aboveTheWaitOverlay);
     toast_ = plate;
     auto& label = widget<Label>(plate, "words");
-    const float widest = label.box().width;
-    label.setBox({});
-    label.setText(text);
-    if (label.size().width > widest) label.setBox({widest, 0});
+    writeNarrowly(label, text);
     plate.arrange();
     keepClear(plate, plate.size(), position.value_or(middle()));
     plate.setOpacityPassedOn(true);
@@ -199,33 +203,22 @@ void ToastTips::cleanNow() {
 void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void()> lead) {
     if (text.empty() || !parent_) return;
     if (banner_) banner_->remove();
-    const Size screen = stage().size();
-    const Point start = Point{screen.width / 2, screen.height} + outsideTheTop;
-
-    auto& plate = parent_->add<Sprite>("specialpatient/specialnotion_bg.png");
-    plate.setZ(aboveTheWaitOverlay);
-    plate.setPosition(start);
+    Panel& plate = loadLayout(*parent_, "ui/banner.layout", aboveTheWaitOverlay);
     plate.setOpacityPassedOn(true);
     // It is about the own hospital, and leads to a place there.
     plate.own(app().hospital_changed.listen([&plate] { plate.remove(); }));
     banner_ = plate;
-
-    const float middle = plate.size().height / 2, beside_glass = 420;
-    auto& icon = plate.add<Sprite>(picture(kind));
-    icon.setAnchor({0, 0.5f});
-    icon.setPosition({3, middle + 1});
-    auto& label = plate.add<Label>(
-        std::string(text), TextStyle{.size = 18, .color = ink::plain, .verticalAlign = VerticalAlign::middle},
-        Size{lead ? beside_glass : 456, 90});
-    label.setAnchor({0, 0.5f});
-    label.setPosition({60, middle});
+    widget<Sprite>(plate, "icon").setImage(picture(kind));
+    plate.find("glass")->setVisible(lead != nullptr);
+    writeNarrowly(widget<Label>(plate, "words"), text);
+    plate.arrange();
+    const Size screen = stage().size(), size = plate.size();
+    const Point start = Point{screen.width / 2, screen.height} + outsideTheTop;
+    plate.setPosition(start);
     if (lead) {
-        auto& glass = plate.add<Sprite>("kit/icon_search.png");
-        glass.setRoom({32, 32});
-        glass.setPosition({plate.size().width - 30, middle});
         auto& reach = plate.add<Button>();
-        reach.setSize(plate.size());
-        reach.setPosition({plate.size().width / 2, middle});
+        reach.setSize(size);
+        reach.setPosition({size.width / 2, size.height / 2});
         reach.onClick(std::move(lead));
     } else {
         // Whoever has read it taps it away, and not what lies behind.
@@ -245,9 +238,15 @@ void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void
         }
         attention.interrupt(plate);
         // It has arrived after 0.28 s and rests; then it leaves upwards while it fades.
-        const Rect below_numbers = roomOverMap();
-        const float top = std::min(ceiling(), below_numbers.y + below_numbers.height);
-        const Point place{start.x, top - plate.size().height / 2};
+        const Size screen = stage().size(), size = plate.size();
+        const Point to_middle{size.width / 2, size.height / 2},
+            upper_edge{(screen.width - size.width) / 2, ceiling() - beside_others - size.height};
+        // Between the numbers there, or else right below them.
+        const Point place =
+            to_middle + freePlace(upper_edge, size,
+                                  {beside_others, beside_others, screen.width - 2 * beside_others,
+                                   ceiling() - 2 * beside_others},
+                                  takenOverMap(&plate));
         plate.run(sequence(moveTo(0.28, place).eased(Ease::backOut), wait(1.22 + 2),
                            together(fadeOut(0.3), moveTo(0.5, start + outsideTheTop)), removeNode()));
     });

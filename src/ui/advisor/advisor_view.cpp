@@ -17,7 +17,6 @@
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
-#include "app/views/greetings.h"
 #include "app/views/heralds.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
@@ -30,6 +29,7 @@
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -48,24 +48,12 @@ using engine::widget;
 
 namespace {
 
-// Somebody who goes on with something else has read it by then. What there is to want stays for longer, for
-// whoever has only just come back.
-constexpr double stays = 8, best_buy_stays = 14, time_to_read = 3;
-
-// Whoever else has something to tell needn't wait for that.
-bool doOthersWait() {
-    constexpr News others[] = {News::level, News::button, News::function, News::debt,        News::limit,
-                               News::quest, News::goal,   News::disease,  News::achievement, News::pass};
-    return Greetings::getInstance().waiting() ||
-           std::ranges::any_of(others, [](News one) { return Attention::getInstance().isWaiting(one); });
-}
-
-double staysFor(const TalkEvent& message) {
-    const bool is_best_buy = message.type == talk::better_room || message.type == talk::worth_saving ||
-                             message.type == talk::goal_pays_more || message.type == talk::better_place ||
-                             message.type == talk::unread_books;
-    return is_best_buy && !doOthersWait() ? best_buy_stays : stays;
-}
+// Somebody who goes on with something else has read it by then. The robot waits for longer, for whoever has
+// only just come back.
+constexpr double stays = 6, waits = 60, time_to_read = 3;
+// So long one hears no more advice, unless something keeps patients from being cured.
+constexpr double rests = 20;
+constexpr engine::Size robot_size{62, 67};
 
 // On this device, for this player.
 std::string silenceKey() {
@@ -73,16 +61,28 @@ std::string silenceKey() {
 }
 constexpr int silent = -1;
 
-// At the lower edge between the buttons, where one sees the street; or else at the upper one, below the
-// banners that come in there. The hospital lies between.
+// Between the buttons, where one sees the street.
+engine::Rect lowerEdge(engine::Size size) {
+    constexpr float margin = 10, buttons = 110;
+    return {buttons, margin, engine::stage().size().width - 2 * buttons, size.height};
+}
+
+// At the lower edge, or else at the upper one, below the banners that come in there. The hospital lies
+// between.
 engine::Point placeFor(const engine::Node& balloon) {
-    constexpr float margin = 10, buttons = 110, banners = 66;
+    constexpr float banners = 66;
     const engine::Size size = balloon.size();
-    const float width = engine::stage().size().width - 2 * buttons;
-    return quietPlace(
-        balloon, size, {buttons, margin},
-        {{buttons, margin, width, size.height},
-         {buttons, ToastTips::getInstance().ceiling() - banners - size.height, width, size.height}});
+    const engine::Rect low = lowerEdge(size);
+    engine::Rect high = low;
+    high.y = ToastTips::getInstance().ceiling() - banners - size.height;
+    return quietPlace(balloon, size, {low.x, low.y}, {low, high});
+}
+
+// Where the robot stays that was tapped.
+engine::Point placeAround(float robot, const engine::Node& balloon) {
+    const engine::Rect low = lowerEdge(balloon.size());
+    const float beside = robot + robot_size.width - balloon.size().width;
+    return {std::max(low.x, beside), low.y};
 }
 
 // At once: it costs nothing, and one sees who goes where.
@@ -96,10 +96,14 @@ void moveToBestPlace() {
     toast(fillText(brings_now, formatNumber(std::llround(learnedNow()))));
 }
 
-engine::Action moves(int mood) {
+std::string framesOfRobot(int mood) {
     const std::string name = mood == 1 ? "happy" : "unhappy";
     engine::spriteFrames().load("effect/robot_" + name + ".plist");
-    return repeatForever(animate(engine::framesOf("robot_" + name + "_%04d", 1.0 / 12, 11, 20)));
+    return "robot_" + name + "_";
+}
+
+engine::Action moves(int mood) {
+    return repeatForever(animate(engine::framesOf(framesOfRobot(mood) + "%04d", 1.0 / 12, 11, 20)));
 }
 
 }  // namespace
@@ -175,11 +179,15 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
 
 AdvisorView::AdvisorView() {
     Advisor::getInstance();
-    // Nobody reads two bubbles at once.
-    const auto may = [](int) { return !Heralds::getInstance().isAsking(Herald::new_function); };
-    for (const News what : {News::obstacle, News::advice})
+    for (const News what : {News::obstacle, News::advice}) {
+        const auto may = [this, what](int) {
+            // Nobody reads two bubbles at once.
+            return !Heralds::getInstance().isAsking(Herald::new_function) &&
+                   (what == News::obstacle || engine::clock().now() >= rests_until_);
+        };
         listening_.push_back(Attention::getInstance().show(
             what, [this](int) { return say(); }, may));
+    }
     listening_.push_back(PhoneCalls::getInstance().answering.listen(showDecision));
 }
 
@@ -228,12 +236,13 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
         });
     }
     balloon_ = balloon;
-    letGo(balloon, about);
+    letGo(
+        balloon, [this, words, mood, about] { stayBehind(words, mood, about); }, about);
 }
 
 // It looks for a place whenever it comes into sight, and goes once the player has read it and does something
 // else.
-void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
+void AdvisorView::letGo(engine::Node& balloon, std::function<void()> was_said, const TalkEvent& about) {
     struct Seen {
         double seconds = 0;
         bool has_place = false, is_left = false;
@@ -250,27 +259,61 @@ void AdvisorView::letGo(engine::Node& balloon, const TalkEvent& about) {
     balloon.every(0.2, [this, about] {
         if (Advisor::getInstance().isMended(about)) hide();
     });
-    balloon.everyFrame([this, &balloon, about, seen](double seconds) {
+    balloon.everyFrame([this, &balloon, was_said = std::move(was_said), about, seen](double seconds) {
+        if (balloon_.get() != &balloon) return;
         if (!balloon.visible()) {
             seen->has_place = false;
             return;
         }
         if (!std::exchange(seen->has_place, true)) {
             const engine::Size size = balloon.size();
-            balloon.setPosition(placeFor(balloon) + engine::Point{size.width / 2, size.height / 2});
+            const engine::Point corner = tapped_at_ ? placeAround(*tapped_at_, balloon) : placeFor(balloon);
+            balloon.setPosition(corner + engine::Point{size.width / 2, size.height / 2});
         }
         const bool was_read = seen->seconds >= time_to_read;
         seen->seconds += seconds;
         if (seen->seconds < time_to_read) return;
         if (!was_read) ReportMark::getInstance().hear(about);
-        if (seen->is_left || seen->seconds >= staysFor(about)) hide();
+        if (seen->is_left || seen->seconds >= stays) was_said();
+    });
+}
+
+// The words are gone, and whoever wants to read them again taps the robot.
+void AdvisorView::stayBehind(const std::string& words, int mood, const TalkEvent& about) {
+    engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
+    if (!balloon_ || !layer) return;
+    const float spoke_at = balloon_->find("robot")->toScreen({}).x;
+    hide();
+    auto& robot = layer->add<engine::Sprite>("#" + framesOfRobot(mood) + "0011");
+    robot_ = robot;
+    robot.setName("advisor");
+    robot.setRoom(robot_size);
+    const engine::Rect street = lowerEdge(robot_size);
+    const engine::Point corner = quietPlace(robot, robot_size, {spoke_at, street.y}, {street});
+    robot.setPosition(corner + engine::Point{robot_size.width / 2, robot_size.height / 2});
+    engine::onTap(robot, [this, words, mood, about, corner] {
+        show(words, mood, about);
+        tapped_at_ = corner.x;
+        if (!balloon_) return;
+        Attention::getInstance().interrupt(*balloon_);
+        balloon_->every(0.2, [this] {
+            if (!Attention::getInstance().mayHear()) hide();
+        });
+    });
+    robot.every(0.2, [this, &robot, about, waited = 0.0]() mutable {
+        const Attention& attention = Attention::getInstance();
+        robot.setVisible(attention.mayHear() && !attention.isTelling());
+        if ((waited += 0.2) > waits || Advisor::getInstance().isMended(about)) hide();
     });
 }
 
 void AdvisorView::hide() {
+    if (robot_) robot_->remove();
+    tapped_at_.reset();
     if (!balloon_) return;
     engine::Node& balloon = *balloon_;
     balloon_ = {};
+    rests_until_ = engine::clock().now() + rests;
     for (engine::Node* const part : balloon.children()) part->setTouchEnabled(false);
     balloon.run(sequence(engine::fadeOut(0.15), engine::removeNode()));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,8 +10,8 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// The advisor: a robot that says one thing at a time, where it covers nothing that matters. A tap leads where
-// it helps.
+// The advisor: a robot that says one thing at a time, where it covers nothing that matters. A tap on its
+// words leads where it helps; it stays for a while after them, and says them again when it is tapped.
 class AdvisorView final : public SessionModule<AdvisorView> {
  public:
     AdvisorView();
@@ -25,9 +26,12 @@ class AdvisorView final : public SessionModule<AdvisorView> {
 
  private:
     engine::Node* say();
-    void letGo(engine::Node& balloon, const TalkEvent& about);
+    void letGo(engine::Node& balloon, std::function<void()> was_said, const TalkEvent& about);
+    void stayBehind(const std::string& words, int mood, const TalkEvent& about);
 
-    engine::Handle<> balloon_;
+    engine::Handle<> balloon_, robot_;
+    std::optional<float> tapped_at_;
+    double rests_until_ = 0;
     std::vector<engine::Registration> listening_;
 };
 

@@ -9,6 +9,7 @@
 #include "app/app.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/map/first_land.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
 #include "app/map/tile_mgr.h"
@@ -36,8 +37,8 @@ namespace {
 
 // Places on the map.
 constexpr Point gate{1031, 527};
-constexpr float near = 1.2f;
-constexpr double look_every = 0.3;
+constexpr float near = 1.25f;
+constexpr double look_every = 0.3, look_around = 1.2;
 constexpr int faint = 120;
 constexpr int on_the_floor = 1, above_all = 10000;
 
@@ -94,6 +95,13 @@ bool hasDesk(const hospital::Hospital& hospital) {
     return false;
 }
 
+// Nobody moves the map under a room that has no place yet.
+bool hasFreeHands() {
+    const auto& hand = Hand::getInstance();
+    return hand.isEmpty() && !hand.isSomebodyWaiting() &&
+           Attention::getInstance().doing() == Attention::Doing::learns;
+}
+
 bool isStillClosed() {
     const auto& rooms = RoomMgr::getInstance();
     return interfaces::tutorialRuns() && HospitalInfo::getInstance().getLevel() == 1 &&
@@ -107,6 +115,7 @@ void FirstDay::begin() {
     opening_ = OnShow::getInstance().opened.listen([this] {
         if (app().isMyCity && isStillClosed()) prepare();
     });
+    keeping_ = engine::scheduler().every(look_every, [this] { keepInView(); });
 }
 
 void FirstDay::prepare() {
@@ -156,9 +165,8 @@ void FirstDay::prepare() {
     letTap(chalk, [] {
         if (Hand::getInstance().isEmpty()) leadToRoom(desk_room, true);
     });
-    map.zoomTo(near);
-    // The lower edge belongs to whoever explains: there is only the road, and the sign stands clear of it.
-    map.moveToFocus(desk + Point{74, -70});
+    // On a phone, its far end matters less than who waits.
+    map.lookAgain(map.viewOf({1330, 590}, first_hall));
     looking_ = engine::scheduler().every(look_every, [this] { look(); });
 }
 
@@ -166,15 +174,15 @@ void FirstDay::look() {
     if (app().isMyCity && isStillClosed()) {
         // Over the edge of a window, half of their bubble would be seen.
         const auto& call = things_.back();
-        if (call) call->setVisible(Attention::getInstance().seesHospital());
-        return;
+        const bool sees_hospital = Attention::getInstance().seesHospital();
+        if (call) call->setVisible(sees_hospital);
+        return glideToGate();
     }
     looking_.end();
     for (const auto& thing : things_) {
         if (thing) thing->run(sequence(engine::fadeOut(0.6), engine::removeNode()));
     }
     things_.clear();
-    stepBack();
     coming_in_ = engine::scheduler().every(look_every, [this] { comeIn(); });
 }
 
@@ -193,16 +201,21 @@ void FirstDay::comeIn() {
     visitors_.clear();
 }
 
-// From now on there is more to see, unless the player has chosen another size meanwhile.
-void FirstDay::stepBack() {
-    static constexpr float usual = 1;
-    static constexpr double seconds = 1;
-    looking_ = engine::scheduler().everyFrame([this, zoom = app().MapScale](double passed) mutable {
-        if (app().MapScale != zoom || zoom <= usual) return looking_.end();
-        const auto& hand = Hand::getInstance();
-        if (!hand.isEmpty() || hand.isSomebodyWaiting()) return;
-        zoom = std::max(usual, zoom - static_cast<float>(passed / seconds) * (near - usual));
-        MapMgr::getInstance().zoomTo(zoom);
-        zoom = app().MapScale;
-    });
+// Who begins to build at once is busy elsewhere.
+void FirstDay::glideToGate() {
+    // The lower edge belongs to whoever explains: there is only the road.
+    constexpr Point waiting{1060, 545};
+    MapMgr& map = MapMgr::getInstance();
+    if (sees_hall_ >= look_around || map.isChosen() || !hasFreeHands()) return;
+    sees_hall_ += look_every;
+    if (sees_hall_ >= look_around) map.drawTo({waiting, near});
+}
+
+void FirstDay::keepInView() {
+    if (!interfaces::tutorialRuns() || MapMgr::getInstance().isChosen()) return keeping_.end();
+    const auto& rooms = RoomMgr::getInstance();
+    const std::size_t there = rooms.getAllRooms().size();
+    if (there < 2 || there == shown_ || !hasFreeHands()) return;
+    shown_ = there;
+    rooms.showAll();
 }

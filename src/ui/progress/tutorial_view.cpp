@@ -229,7 +229,7 @@ void TutorialView::look() {
     say(task_);
 }
 
-// What all of this was for is seen from close by, unless the player looks around.
+// What all of this was for is seen from close by, unless the player has looked around.
 void TutorialView::watchCure() {
     const hospital::Hospital* const hospital = OnShow::getInstance().own();
     if (seen_before_ || !hospital || Attention::getInstance().doing() != Attention::Doing::learns) return;
@@ -239,11 +239,11 @@ void TutorialView::watchCure() {
             const hospital::Person* const patient = hospital->people.find(id);
             return patient && patient->doing == hospital::Doing::in_care;
         });
-        if (!treats || room.type != *std::rbegin(first_rooms) || map.view().zoom > nearer) continue;
+        if (!treats || room.type != *std::rbegin(first_rooms) || map.isChosen()) continue;
         const TileRect& ground = room.footprint;
         const Tile middle = ground.start + Tile{ground.size.x / 2, ground.size.y / 2};
         seen_before_ = map.view();
-        seen_close_ = map.drawTo({middleOf(middle, map.getMap()->size().width), nearer});
+        map.drawTo({middleOf(middle, map.getMap()->size().width), nearer});
         return;
     }
 }
@@ -370,9 +370,7 @@ void TutorialView::end() {
     if (seen_before_) {
         watching_ = engine::scheduler().once(close_seconds, [this] {
             MapMgr& map = MapMgr::getInstance();
-            const auto [middle, zoom] = map.view();
-            const bool looks_around = zoom != nearer || engine::distance(middle, seen_close_.middle) > 1;
-            if (!looks_around) map.drawTo(*seen_before_);
+            if (!map.isChosen()) map.drawTo(*seen_before_);
         });
     }
     looking_ = engine::scheduler().every(has_cured ? cure_seconds : look_seconds, [this] {
@@ -389,9 +387,10 @@ void TutorialView::teach(const TutorialTask& task) {
     Attention::getInstance().tell(News::lesson, [this, task]() -> Node* {
         const bool is_name = task.what == "name";
         if (is_name && !Tutorial::asksForName()) return nullptr;
-        // The map belongs to whoever is looking around.
         Node* const sign = is_name && Attention::getInstance().mayBeCovered() ? placeFor(task) : nullptr;
-        if (sign) RoomMgr::getInstance().showAll(sign);
+        const bool is_chosen = MapMgr::getInstance().isChosen();
+        if (sign)
+            is_chosen ? MapMgr::getInstance().bringIntoView(*sign) : RoomMgr::getInstance().showAll(sign);
         say(task);
         talking_.end();
         if (words_) goAfter(*words_, talk_seconds);

@@ -44,7 +44,6 @@ class TutorialView final : public SessionModule<TutorialView> {
     engine::Handle<engine::Panel> words_;
     engine::Handle<> frame_, hand_, target_;
     engine::Registration looking_, talking_, following_, watching_;
-    // What the player saw before the first cure, and sees of it from close by.
+    // What the player saw before the first cure.
     std::optional<MapMgr::View> seen_before_;
-    MapMgr::View seen_close_;
 };

@@ -145,13 +145,12 @@ void initFilms() {
     FilmRewards::getInstance().showOn(advertiser ? *advertiser : HouseFilms::getInstance());
 }
 
-// The first look is at all that there is, wherever it was built. While somebody guides the player, they look
-// elsewhere.
+// The first look is at all that there is, wherever it was built. A hospital on its first day has its own
+// (ui/progress/first_day.h).
 void showRooms() {
     engine::Node* const map = MapMgr::getInstance().getMap();
-    if (!map) return;
-    const bool is_guided = app().isMyCity && interfaces::tutorialRuns();
-    if (is_guided || engine::stage().isTouched()) return map->once(1, showRooms);
+    if (!map || (app().isMyCity && interfaces::tutorialRuns())) return;
+    if (engine::stage().isTouched()) return map->once(1, showRooms);
     RoomMgr::getInstance().showAll();
 }
 

@@ -66,6 +66,7 @@ TEST_F(CameraMoves, AWheelStepsFartherBackThanFingers) {
     MapMgr& map = MapMgr::getInstance();
     engine::stage().scene().adopt(map.begin());
     play(0.1);
+    EXPECT_FALSE(map.isChosen());
     const auto pinch = [this] {
         using Phase = engine::Touch::Phase;
         engine::stage().touch(0, Phase::began, {200, 320});
@@ -75,6 +76,7 @@ TEST_F(CameraMoves, AWheelStepsFartherBackThanFingers) {
         play(0.1);
     };
     pinch();
+    EXPECT_TRUE(map.isChosen());
     EXPECT_FLOAT_EQ(app().MapScale, 0.8f);
     engine::engine().wheel(-20, {480, 320});
     EXPECT_FLOAT_EQ(app().MapScale, 0.6f);
@@ -87,7 +89,7 @@ TEST_F(CameraMoves, DrawBackUntilAFingerStopsThem) {
     engine::stage().scene().adopt(map.begin());
     play(0.1);
     const engine::Rect wide{400, 200, 2200, 1000};
-    map.drawBack({1420, 606}, wide);
+    map.drawTo(map.viewOf({1420, 606}, wide));
     play(1);
     const float reached = app().MapScale;
     EXPECT_LT(reached, 1);
@@ -96,8 +98,9 @@ TEST_F(CameraMoves, DrawBackUntilAFingerStopsThem) {
     engine::stage().touch(0, engine::Touch::Phase::ended, {480, 320});
     play(2);
     EXPECT_FLOAT_EQ(app().MapScale, reached);
+    EXPECT_FALSE(map.isChosen()) << "a tap moves nothing";
 
-    map.drawBack({1420, 606}, wide);
+    map.drawTo(map.viewOf({1420, 606}, wide));
     play(2);
     EXPECT_FLOAT_EQ(app().MapScale, 0.8f);
     EXPECT_LT(engine::distance(map.middle(), {1420, 606}), 1);
