@@ -19,6 +19,8 @@ namespace {
 constexpr int playing = 1, heard = 2;
 constexpr double lamp_seconds = 0.6, left_on_seconds = 2;
 constexpr double frame_seconds = 0.1, heard_again_after = 5;
+// What stands in a room whose lamps are off.
+constexpr Color lit, unlit{222, 223, 234};
 
 // Which pieces take part when somebody is treated at the first place, at the second, and so on.
 const std::vector<std::vector<int>>& groupsOf(int room_type) {
@@ -105,12 +107,12 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
         sprite.setVisible(piece.rest);
         sprites_.push_back(&sprite);
     }
+    if (room_type != rescuer_room) finery_ = &add<RoomLayer>();
     if (plan.hasWalls()) {
         shade_ = &add<RoomLayer>();
         shade_->setOpacity(0);
     }
-    if (room_type == rescuer_room) return;
-    finery_ = &add<RoomLayer>();
+    if (!finery_) return;
     // Whoever works at a desk is behind it.
     if (!plan.hasWalls()) finery_->setZ(plan.tiles * plan.tiles + 1);
     setLevel(level);
@@ -162,10 +164,15 @@ void RoomFurniture::showWork() {
     const bool works = std::ranges::any_of(sprites_, [](const Sprite* one) { return one->running(playing); });
     const bool off = lamps_follow_work_ && !works;
     if (shade_ && off != lamps_off_) {
+        const auto light = [this](Color colour) {
+            return call([this, colour] {
+                for (Sprite* const one : sprites_) one->setTint(colour);
+            });
+        };
         // Another patient may be at the door.
-        shade_->run(
-            off ? sequence(wait(left_on_seconds), fadeTo(lamp_seconds, 255)) : fadeTo(lamp_seconds, 0),
-            playing);
+        shade_->run(off ? sequence(wait(left_on_seconds), light(unlit), fadeTo(lamp_seconds, 255))
+                        : sequence(light(lit), fadeTo(lamp_seconds, 0)),
+                    playing);
         lamps_off_ = off;
     }
     hearWork(works);
