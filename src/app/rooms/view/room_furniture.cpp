@@ -19,8 +19,6 @@ namespace {
 constexpr int playing = 1, heard = 2;
 constexpr double lamp_seconds = 0.6, left_on_seconds = 2;
 constexpr double frame_seconds = 0.1, heard_again_after = 5;
-// What stands in a room whose lamps are off.
-constexpr Color lit, unlit{222, 223, 234};
 
 // Which pieces take part when somebody is treated at the first place, at the second, and so on.
 const std::vector<std::vector<int>>& groupsOf(int room_type) {
@@ -164,15 +162,10 @@ void RoomFurniture::showWork() {
     const bool works = std::ranges::any_of(sprites_, [](const Sprite* one) { return one->running(playing); });
     const bool off = lamps_follow_work_ && !works;
     if (shade_ && off != lamps_off_) {
-        const auto light = [this](Color colour) {
-            return call([this, colour] {
-                for (Sprite* const one : sprites_) one->setTint(colour);
-            });
-        };
         // Another patient may be at the door.
-        shade_->run(off ? sequence(wait(left_on_seconds), light(unlit), fadeTo(lamp_seconds, 255))
-                        : sequence(light(lit), fadeTo(lamp_seconds, 0)),
-                    playing);
+        shade_->run(
+            off ? sequence(wait(left_on_seconds), fadeTo(lamp_seconds, 255)) : fadeTo(lamp_seconds, 0),
+            playing);
         lamps_off_ = off;
     }
     hearWork(works);
