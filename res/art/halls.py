@@ -71,8 +71,8 @@ def window_light(c, x, y):
 def lamplight(c, x, y):
     """What falls there when it is dark early: round, soft and warm."""
     px, py = at(x - 4, y + 3)
-    fade = ''.join(f'<stop offset="{part}" stop-color="#ffd8a0" stop-opacity="{alpha}"/>' for part, alpha in ((0, .5), (.45, .32), (1, 0)))
-    c.add((px - 110, py - 55, px + 110, py + 55), f'<radialGradient id="lamplight">{fade}</radialGradient>' + oval(round(px, 1), round(py, 1), 110, 55, 'url(#lamplight)'))
+    fade = ''.join(f'<stop offset="{part}" stop-color="{colour}" stop-opacity="{alpha}"/>' for part, colour, alpha in ((0, '#fff6de', .85), (.4, '#ffefcd', .62), (.75, '#ffe6b8', .22), (1, '#ffe2ae', 0)))
+    c.add((px - 130, py - 65, px + 130, py + 65), f'<radialGradient id="lamplight">{fade}</radialGradient>' + oval(round(px, 1), round(py, 1), 130, 65, 'url(#lamplight)'))
 
 
 def threshold(c, land, gate, base, tint):
