@@ -1,7 +1,7 @@
 """What a room is made of before anything stands in it: floor, walls and doors, in its own colour or in a wallpaper.
 
-The near walls are low, so that one looks in. The far ones stand high: a solid band, and above it glass, so that whoever waits behind
-them is seen. Each frame is as large as the room's picture, and so at the same place: `back` is the floor and the far walls, `front` the
+The near walls are low, so that one looks in. The far ones are a solid band with glass above it, and end below the chin of whoever waits
+behind them. Each frame is as large as the room's picture, and so at the same place: `back` is the floor and the far walls, `front` the
 near ones. A door is drawn in the middle of the far left wall (`door_far`) and of the near right one (`door_near`); the game moves it along
 its wall, and mirrors it for the walls on the other side.
 """
@@ -64,7 +64,7 @@ def papered(word, length, light):
 
 
 def pane(word, length, light):
-    """The glass above it. Nothing on it hides a face: it has a little colour, and here and there a soft light."""
+    """The glass above it, nearly clear: there may be several of them before somebody."""
     high = HIGH - BAND
     gleams = ''.join(path(f'M{x},{high} L{x + high * .7:.0f},0 h{wide} L{x + wide},{high}Z', '#ffffff', 'none', 0, fill_opacity=.13 * light)
         for x, wide in ((14, 12), (31, 4), (length * .62, 14)) if x + high * .7 + wide < length)
