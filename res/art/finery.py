@@ -213,7 +213,7 @@ PIECES = {
 
 def listing():
     """The colours of the papers, and what lies over a room of that colour while its lamps are off."""
-    colours = [pair for word, paper in PAPERS.items() for pair in ((word, calm(f'"{paper.band}"')[1:-1]), (word + '_shade', shade(tone(paper.band, 202), .75)))]
+    colours = [pair for word, paper in PAPERS.items() for pair in ((word, calm(f'"{paper.band}"')[1:-1]), (word + '_shade', shade(tone(paper.band, 192), .82)))]
     return (''.join(f'colour {word} {int(colour[1:3], 16)} {int(colour[3:5], 16)} {int(colour[5:], 16)}\n' for word, colour in colours)
         + ''.join(f'finery finery_{name} {place} {dyed} {first} {last}\n' for name, (place, dyed, first, last, _) in PIECES.items()))
 
