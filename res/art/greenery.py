@@ -196,8 +196,8 @@ def bench(scene):
 # --- the plants
 
 def willow(scene):
-    """By the water. In winter there is rime on its twigs."""
-    return green.willow('#d3e5f4' if scene['snow'] else scene['bushes'][1])
+    """By the water."""
+    return winter_plants.willow('#94705f') if scene['snow'] else green.willow(scene['bushes'][1])
 
 
 def low_bush(scene, number, bloom=''):

@@ -170,7 +170,8 @@ def doorsteps(c):
                 polygon(points, shade(colour, light), OUTLINE, 1.3))
             x, y, w, h = (x - .3, y, w + .3, h) if x == left else (x, y - .3, w, h + .3)
         else:
-            w, h = (w + .3 + FOOT, h) if w == 1 else (w, h + .3 + FOOT)
+            # Over the foot, behind the house.
+            c.ground((x + w, y, .3 + FOOT, h) if w == 1 else (x, y + h, w, .3 + FOOT), shade(colour, .86), OUTLINE, 1.3)
         c.ground((x, y, w, h), colour, OUTLINE, 1.3)
 
 

@@ -39,6 +39,16 @@ def birch(bark):
     return shadow(14) + branches(twigs, bark) + trunk + marks
 
 
+def willow(bark):
+    """Its bare twigs are as yellow as straw, and hang down all around."""
+    straw = '#d3b069'
+    hanging = ''.join(f'M{x * .42:.1f},-56 Q{x:.1f},{-64 + abs(x) * .5:.1f} {x:.1f},{-low} ' for x, low in ((-29, 15), (-24, 8), (-18, 12), (-12, 19), (-6, 24), (6, 24), (12, 18), (18, 11), (24, 8), (29, 16)))
+    limbs = (('M0,-22 Q-5,-40 -13,-52', 3.4, ''), ('M0,-22 Q5,-40 13,-52', 3.4, ''), ('M0,-24 L0,-58', 3, ''), ('M0,0 Q-1,-14 0,-28', 7.4, ''))
+    crown = 'M-21,-51 Q-21,-60 -12,-61 Q-8,-70 1,-67 Q10,-70 13,-61 Q21,-60 21,-51 Q16,-54 12,-50 Q7,-56 2,-51 Q-3,-56 -8,-50 Q-14,-55 -21,-51Z'
+    return (shadow(24) + path(hanging, stroke=mix(OUTLINE, straw, .3), width=3) + branches(limbs, bark) + path(hanging, stroke=straw, width=1.5)
+        + path(crown, WHITE, LINE, 1.2))
+
+
 def bush(colour):
     """It keeps its leaves."""
     return green.bush(colour) + path('M-13,-10.4 Q-11,-16 -7,-17 Q-3,-21.6 1,-19 Q8,-22.4 12,-16 Q17,-13.6 17.4,-9.6 Q14,-7.6 11.4,-11 Q8,-8 4.6,-12 Q1,-8 -2.4,-11.6 Q-6,-7.4 -8.4,-10.6 Q-11,-8.4 -13,-10.4Z', WHITE, LINE, 1.1)
