@@ -122,12 +122,12 @@ def under_rim(colour, high):
 def crest():
     """Over the far corner: nothing is missing here."""
     px, py = ROOM.at(TILES, TILES, HIGH)
-    return f'<g transform="translate({px},{py - 5})">' + disc(0, 0, 11.4, BRASS, width=1.6) + disc(0, 0, 8.6, '#fff3cf', shade(BRASS, .75), .9) + '</g>'
+    return f'<g transform="translate({px},{py + 3})">' + disc(0, 0, 11.4, BRASS, width=1.6) + disc(0, 0, 8.6, '#fff3cf', shade(BRASS, .75), .9) + '</g>'
 
 
 def crest_star():
     px, py = ROOM.at(TILES, TILES, HIGH)
-    return polygon(star_points(px, py - 5, 7), WHITE, shade(WHITE, .7), 1)
+    return polygon(star_points(px, py + 3, 7), WHITE, shade(WHITE, .7), 1)
 
 
 # --- on a desk that people queue at, in a room of four tiles: whatever its colour, white and gold go with it ---
@@ -287,8 +287,8 @@ for level in range(1, 21):
 
 
 def listing():
-    """The colours of the papers, and what lies over a room of that colour while its lamps are off: as light as its floor, without the pool of light."""
-    colours = [pair for word, paper in PAPERS.items() for pair in ((word, calm(f'"{paper.band}"')[1:-1]), (word + '_shade', tone(paper.band, 204)))]
+    """The colours of the papers, and what lies over a room of that colour while its lamps are off."""
+    colours = [pair for word, paper in PAPERS.items() for pair in ((word, calm(f'"{paper.band}"')[1:-1]), (word + '_shade', shade(tone(paper.band, 192), .82)))]
     return (''.join(f'colour {word} {int(colour[1:3], 16)} {int(colour[3:5], 16)} {int(colour[5:], 16)}\n' for word, colour in colours)
         + ''.join(f'finery finery_{name} {place} {dyed} {first} {last}\n' for name, (place, dyed, first, last, *_) in PIECES.items()))
 

@@ -4,6 +4,7 @@ from functools import cache
 from math import cos, hypot, pi, sin
 
 import snow
+import winter_plants
 from studio import green, sun
 from studio.ink import OUTLINE, SHADOW, WOOD, disc, glyph, mix, oval, path, shade
 from studio.iso import Space
@@ -77,9 +78,9 @@ def wash(dice, px, py, wide, high, colour, strength=.2):
 def mown(c, rect, grass, wide=2):
     """Up and down, as the mower went."""
     x, y, w, h = rect
-    c.ground(rect, shade(grass, .97))
+    c.ground(rect, shade(grass, .985))
     for i in range(0, max(w, h), 2 * wide):
-        c.ground((x + i, y, min(wide, w - i), h) if w > h else (x, y + i, w, min(wide, h - i)), shade(grass, 1.04))
+        c.ground((x + i, y, min(wide, w - i), h) if w > h else (x, y + i, w, min(wide, h - i)), shade(grass, 1.03))
 
 
 def meadow_green(scene):
@@ -195,8 +196,13 @@ def bench(scene):
 # --- the plants
 
 def willow(scene):
-    """By the water. In winter there is rime on its twigs."""
-    return green.willow('#d3e5f4' if scene['snow'] else scene['bushes'][1])
+    """By the water."""
+    return winter_plants.willow('#94705f') if scene['snow'] else green.willow(scene['bushes'][1])
+
+
+def low_bush(scene, number, bloom=''):
+    colour = scene['bushes'][number]
+    return winter_plants.bush(colour) if scene['snow'] else green.bush(colour, bloom)
 
 
 def flower_bed(scene, number):
@@ -228,7 +234,7 @@ def on_the_square(scene):
 def planted(scene):
     """What the gardener has set up: where, what, how large, and whether mirrored. People walk only before it."""
     first, second, third = (flower_bed(scene, number) for number in range(3))
-    bush, other, grass = green.bush(scene['bushes'][1]), green.bush(scene['bushes'][2], scene['beds'][0][0]), green.tall_grass(scene['tuft'])
+    bush, other, grass = low_bush(scene, 1), low_bush(scene, 2, scene['beds'][0][0]), green.tall_grass(scene['tuft'])
     yield -2.6, 42.4, on_the_square(scene), 1
     # Beside the ways that cross the strip along the long street, and those into the garden.
     for y, bed in ((32.2, first), (38, first), (53.1, third), (59, third), (79.2, second), (84.9, second)):
@@ -272,7 +278,7 @@ def woods(scene, dice):
         roll = dice.random()
         for a, b in ((x - 1.5, y + .4), (x - .2, y - 1.7), (x - 2.3, y - .7))[:dice.randint(1, 3)]:
             if free(a, b, 1) and not on_trail(a, b):
-                low = (green.bush(dice.choice(scene['bushes']), dice.choice(('', '', scene['beds'][number % 3][0]))) if roll < .55
+                low = (low_bush(scene, dice.randrange(3), dice.choice(('', '', scene['beds'][number % 3][0]))) if roll < .55
                     else green.tall_grass(scene['tuft']) if roll < .85 else green.stone(size=.7 + dice.random() * .4))
                 yield a, b, low, .85 + dice.random() * .3, dice.random() < .5
         x, y = x - 3.2 + dice.random(), y - 1.5 - dice.random()

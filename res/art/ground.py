@@ -130,19 +130,20 @@ def paths(c, scene):
 
 
 def plinth(c, rect, tone):
-    """The house stands a step above the ground, and its two near sides show it."""
+    """The house stands a step above the ground, and its two near sides show it. One dark foot runs all around, so that it is one thing."""
     x, y, w, h = rect
+    c.ground((x - .1, y - .1, w + .1 + FOOT, h + .1 + FOOT), STONE, OUTLINE, 1.6)
     left, near, right = (x, y + h), (x, y), (x + w, y)
     c.shade(*at(x, y + h / 2), sun.body([(px, py + STEP) for px, py in corners((x, y, .1, h))], STEP + 5), 16 * h)
-    for a, b, light in ((left, near, .74), (near, right, .86)):
+    for a, b, light in ((left, near, .86), (near, right, 1)):
         points = [at(*a), at(*b), at(*b, -STEP), at(*a, -STEP)]
         (lowest, _), (highest, _) = min(points), max(points)
         box = (lowest - 4, min(py for _, py in points) - 4, highest + 4, max(py for _, py in points) + 16)
-        c.add(box, polygon(points, shade(tone, light), OUTLINE, 1.6))
+        c.add(box, polygon(points, shade(STONE, light), OUTLINE, 1.6))
     c.ground(rect, shade(tone, .8), OUTLINE, 1.8)
 
 
-STEP = 8
+STEP, FOOT, STONE = 8, .4, '#77749a'        # its height in points, its width behind the house in tiles
 
 
 def lands(c, scene):
@@ -168,6 +169,9 @@ def doorsteps(c):
             c.add((points[0][0] - 4, min(points[0][1], points[1][1]) - 4, points[1][0] + 4, max(points[2][1], points[3][1]) + 4),
                 polygon(points, shade(colour, light), OUTLINE, 1.3))
             x, y, w, h = (x - .3, y, w + .3, h) if x == left else (x, y - .3, w, h + .3)
+        else:
+            # Over the foot, behind the house.
+            c.ground((x + w, y, .3 + FOOT, h) if w == 1 else (x, y + h, w, .3 + FOOT), shade(colour, .86), OUTLINE, 1.3)
         c.ground((x, y, w, h), colour, OUTLINE, 1.3)
 
 

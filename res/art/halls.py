@@ -4,7 +4,7 @@ Rooms lie over it, so whatever is left between forty of them is calm as well.
 """
 from math import cos, pi, sin
 
-from studio.ink import RED, disc, mix, path, polygon, shade, tone
+from studio.ink import RED, disc, mix, oval, path, polygon, shade, tone
 from terrain import at, plan
 
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
@@ -49,13 +49,13 @@ def slabs(c, rect, base, tint):
             flat(c, ((a - .3, b), (a, b - .3), (a + .3, b), (a, b + .3)), stone)
 
 
-def window_light(c, x, y, strength):
+def window_light(c, x, y):
     """A tall window under an arch, as the sun draws it on the floor from the upper right; (x, y) is the corner of its sill."""
     middle, post, arch = 3.2, .2, 7.2
 
     def cast(points, alpha):
         """From tiles along the sill and away from it."""
-        flat(c, [(x - far, y + along - LEAN * far) for along, far in points], '#fff9e0', fill_opacity=round(alpha * strength, 2))
+        flat(c, [(x - far, y + along - LEAN * far) for along, far in points], '#fff9e0', fill_opacity=alpha)
 
     def bow(wide, high, begins=0.0, ends=pi):
         return [(middle + wide * cos(begins + (ends - begins) * i / 16), arch + high * sin(begins + (ends - begins) * i / 16)) for i in range(17)]
@@ -66,6 +66,13 @@ def window_light(c, x, y, strength):
             cast(((left, low), (left, high), (right, high), (right, low)), .62)
     cast([(middle + post, arch), *bow(middle, 3.9, 0, pi / 2 - .06)], .62)
     cast([(middle - post, arch), *bow(middle, 3.9, pi / 2 + .06, pi)], .62)
+
+
+def lamplight(c, x, y):
+    """What falls there when it is dark early: round, soft and warm."""
+    px, py = at(x - 4, y + 3)
+    fade = ''.join(f'<stop offset="{part}" stop-color="{colour}" stop-opacity="{alpha}"/>' for part, colour, alpha in ((0, '#fff6de', .85), (.4, '#ffefcd', .62), (.75, '#ffe6b8', .22), (1, '#ffe2ae', 0)))
+    c.add((px - 130, py - 65, px + 130, py + 65), f'<radialGradient id="lamplight">{fade}</radialGradient>' + oval(round(px, 1), round(py, 1), 130, 65, 'url(#lamplight)'))
 
 
 def threshold(c, land, gate, base, tint):
@@ -118,7 +125,7 @@ def hall(c, scene, land):
     if land == 90:
         runner(c, tint)
     for a, b in WINDOWS[land]:
-        window_light(c, x + a, y + b, .6 if night else 1)
+        (lamplight if night or scene['snow'] else window_light)(c, x + a, y + b)
 
 
 def floor_tone(scene, land):

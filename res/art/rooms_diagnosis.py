@@ -95,7 +95,7 @@ def x_ray():
         (5, 3, 0, 0), 1)
     r.piece('desk', desk(s, 1.8, 5, 2.6, 1.3, '#b9a5e0', 14) + screen(s, 2.2, 5.4, 14, '#7f8fb8', 19, 14), (2, 5, 2, 1))
     r.moving('screen', lambda t: screen(s, 2.2, 5.4, 14, (VIOLET, GEM)[int(t * 4) % 2], 19, 14), (2, 5, 0, 0), 2)
-    r.moving('warning', lambda t: s.on_left(10, 6.6, 64, plate(0, 0, 20, 12, 3, (RED, '#ffb0b8')[int(t * 4) % 2], width=1.4)
+    r.moving('warning', lambda t: s.on_left(10, 6.6, 37, plate(0, 0, 20, 12, 3, (RED, '#ffb0b8')[int(t * 4) % 2], width=1.4)
         + words(10, 9, 'X', 9)),
         (9, 9, 0, 0), 3)
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
@@ -147,7 +147,7 @@ def psychology():
         + s.thing(dreams[int(t * 4) % 4], 8.45, 4.3, 69, 17),
         (5, 3, 0, 0), 6, 48)
     swing = (-7, 0, 7, 0)
-    r.moving('pendulum', lambda t: s.on_left(10, 6.9, 60, path(f'M8,0 L{8 + swing[int(t * 4)]},18', width=1.4)
+    r.moving('pendulum', lambda t: s.on_left(10, 6.9, 40, path(f'M8,0 L{8 + swing[int(t * 4)]},18', width=1.4)
         + disc(8 + swing[int(t * 4)], 20, 3.6, GOLD, width=1.3)),
         (9, 9, 0, 0), 7, 16)
     r.accents(5, 5, '💬')

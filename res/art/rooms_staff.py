@@ -109,7 +109,7 @@ def intensive_care():
             + s.on_left(8.2, y + 1.6, 42, plate(0, 0, 18, 13, 2, '#2f3b46', width=1.4)
                 + path('M2,7 h3 l2,-4 l2,8 l2,-4 h5', stroke=GREEN, width=1.5, stroke_dasharray=f'{6 + 16 * t:.0f} 30')),
             (8, int(y), 0, 0), 2 * i + 2, 12)
-    r.moving('alarm', lambda t: s.on_left(10, 6.6, 60,
+    r.moving('alarm', lambda t: s.on_left(10, 6.6, 38,
             path('M4,12 Q4,2 12,2 Q20,2 20,12Z', (RED, '#ff9ca6')[int(t * 4) % 2], width=1.5) + plate(1, 12, 22, 5, 1.5, METAL, width=1.3)),
         (9, 9, 0, 0), 7, 12)
     r.piece('drips', drip(s, 2.6, 8, RED) + drip(s, 2.6, 5.4, GEM) + drip(s, 2.6, 2.8, GREEN), (2, 8, 1, 1))

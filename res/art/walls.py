@@ -1,7 +1,7 @@
 """What a room is made of before anything stands in it: floor, walls and doors, in its own colour or in a wallpaper.
 
-The near walls are low, so that one looks in. The far ones stand high: a solid band, and above it glass, so that whoever waits behind
-them is seen. Each frame is as large as the room's picture, and so at the same place: `back` is the floor and the far walls, `front` the
+The near walls are low, so that one looks in. The far ones are a solid band with glass above it, and end below the chin of whoever waits
+behind them. Each frame is as large as the room's picture, and so at the same place: `back` is the floor and the far walls, `front` the
 near ones. A door is drawn in the middle of the far left wall (`door_far`) and of the near right one (`door_near`); the game moves it along
 its wall, and mirrors it for the walls on the other side.
 """
@@ -9,16 +9,16 @@ from collections import namedtuple
 
 from studio.easel import picture, sheet
 from studio.furniture import plant
-from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, fall, mix, oval, path, plate,
+from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, fall, group, mix, oval, path, plate,
     polygon, shade, tone)
 from studio.iso import Space
 
 HEADROOM = 84                   # points of a room's picture above the far corner of its floor
 TILES = 10                      # every room that has walls
-HIGH, LOW, CAP = 62, 12, 5
-BAND, RIM = 21, 3.2              # of the far walls: what is solid, and what ends the glass
-GLASS = .32                     # how much of what is behind it the colour hides
-SIGN = 50, 36
+HIGH, LOW, CAP = 40, 12, 5
+BAND, RIM = 21, 2.6              # of the far walls: what is solid, and what ends the glass
+GLASS = .1                      # how much of what is behind it the colour hides
+SIGN, SIGN_SIZE, SIGN_LOW = (50, 36), .76, 8.5
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
 COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8',
@@ -64,7 +64,7 @@ def papered(word, length, light):
 
 
 def pane(word, length, light):
-    """The glass above it. Nothing on it hides a face: it has a little colour, and here and there a soft light."""
+    """The glass above it, nearly clear: there may be several of them before somebody."""
     high = HIGH - BAND
     gleams = ''.join(path(f'M{x},{high} L{x + high * .7:.0f},0 h{wide} L{x + wide},{high}Z', '#ffffff', 'none', 0, fill_opacity=.13 * light)
         for x, wide in ((14, 12), (31, 4), (length * .62, 14)) if x + high * .7 + wide < length)
@@ -104,17 +104,17 @@ def lamps_off(s=ROOM):
     """What lies over the floor and the far walls' band of a room where nobody is treated, darkest where the light would fall. The game gives each the colour that is under it."""
     size = TILES * 32, TILES * 16 + HEADROOM
     walls = [s.at(*corner) for corner in ((0, TILES), (TILES, TILES), (TILES, 0), (TILES, 0, BAND), (TILES, TILES, BAND), (0, TILES, BAND))]
-    yield 'shade_floor', *size, s.ground(0, 0, TILES, TILES, '#ffffff', stroke='none', width=0, fill_opacity=.22) + pool('#ffffff', .26)
-    yield 'shade_walls', *size, polygon(walls, '#ffffff', 'none', 0, fill_opacity=.22)
+    yield 'shade_floor', *size, s.ground(0, 0, TILES, TILES, '#ffffff', stroke='none', width=0, fill_opacity=.45) + pool('#ffffff', .1)
+    over_band = (SIGN_LOW - BAND) / SIGN_SIZE + SIGN[1]
+    yield 'shade_walls', *size, group(polygon(walls, '#ffffff', 'none', 0), on_band(plate(0, 0, SIGN[0], over_band, 0, '#ffffff', 'none', 0)), opacity=.45)
 
 
 sheet('room/shade', lamps_off)
 
 
 def on_band(drawing, s=ROOM):
-    """A room's sign, drawn as large as `SIGN`: it stands on the band, where it hides few faces."""
-    size = .76
-    return s.on_left(TILES, 9.5, BAND - 2 + SIGN[1] * size, f'<g transform="scale({size})">{drawing}</g>')
+    """A room's sign, drawn as large as `SIGN`: it ends below the chin of whoever stands behind the wall."""
+    return s.on_left(TILES, 9.5, SIGN_LOW + SIGN[1] * SIGN_SIZE, f'<g transform="scale({SIGN_SIZE})">{drawing}</g>')
 
 
 def near_wall(word, side, s=ROOM, tiles=TILES):

@@ -4,7 +4,7 @@ from functools import partial
 from math import hypot
 
 import snow
-from greenery import bench, flower_bed, ice, meadow_green, pool, wash, willow
+from greenery import bench, flower_bed, ice, low_bush, meadow_green, pool, wash, willow
 from scenes import SCENES
 from studio import green, sun
 from studio.easel import picture
@@ -83,9 +83,8 @@ class Land:
         """A large tree, smaller ones around it, and what grows at its edge."""
         for number, (dx, dy, k) in zip(numbers, ((0, 0, 1), (2.3, -1.1, .8), (-1.5, 2.2, .76), (1.7, 2, .84), (-2.1, -.7, .7))):
             self.tree(x + dx, y + dy, number, size * k)
-        bush = green.bush(self.scene['bushes'][0])
-        self.stand(x - .2, y - 2, bush, .9)
-        self.stand(x - 2.5, y + .9, green.bush(self.scene['bushes'][1], self.scene['beds'][0][0]), .75)
+        self.stand(x - .2, y - 2, low_bush(self.scene, 0), .9)
+        self.stand(x - 2.5, y + .9, low_bush(self.scene, 1, self.scene['beds'][0][0]), .75)
 
     def bed(self, x, y, number, size=.9):
         self.stand(x, y, flower_bed(self.scene, number), size)

@@ -521,9 +521,9 @@ TEST_F(RoomsTest, ATapMeansWhatOneSeesThere) {
         return shown;
     };
     const engine::Point near = rooms_.find("1")->view().position(), far = rooms_.find("2")->view().position();
-    EXPECT_EQ(tapped(near + engine::Point{40, 190}), "1") << "its wall, before the floor of the other";
+    EXPECT_EQ(tapped(near + engine::Point{40, 175}), "1") << "its wall, before the floor of the other";
     EXPECT_EQ(tapped(far + engine::Point{0, 40}), "2");
-    EXPECT_EQ(tapped(far + engine::Point{-60, 190}), "2") << "its wall, before the meadow";
+    EXPECT_EQ(tapped(far + engine::Point{-60, 165}), "2") << "its wall, before the meadow";
 }
 
 // In the left half of the room, the doors in front and behind stand above each other, and the sign of the

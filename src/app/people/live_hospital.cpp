@@ -328,8 +328,10 @@ void LiveHospital::open() {
             on_show_.people.name(who, id);
             comeBack(*hospital_, who, on_show_.rooms.idOf(room));
         });
-    // Where they are, the server knows already.
-    hospital_->happenings.clear();
+    // Where they are, the server knows already. What runs for them is still to be seen.
+    std::erase_if(hospital_->happenings, [](const hospital::Happening& one) {
+        return !std::holds_alternative<hospital::DeviceRuns>(one);
+    });
     if (app().isMyCity) {
         leftBehind().bringBack(*hospital_);
         resumeRescues();

@@ -29,7 +29,7 @@ constexpr int shadow_z = -1, taken_z = 50, site_z = 150, sign_z = 200;
 constexpr int moving = 1;
 constexpr float lifted_by = 12;
 constexpr Point onto_bed{36, 22}, shadow_corner{-44, -10};
-constexpr float wall_height = 70, desk_height = 40;
+constexpr float wall_height = 48, desk_height = 40;
 // From the ground before a door to its middle.
 constexpr Point door_middle{0, 30};
 

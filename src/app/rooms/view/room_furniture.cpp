@@ -105,12 +105,12 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
         sprite.setVisible(piece.rest);
         sprites_.push_back(&sprite);
     }
+    if (room_type != rescuer_room) finery_ = &add<RoomLayer>();
     if (plan.hasWalls()) {
         shade_ = &add<RoomLayer>();
         shade_->setOpacity(0);
     }
-    if (room_type == rescuer_room) return;
-    finery_ = &add<RoomLayer>();
+    if (!finery_) return;
     // Whoever works at a desk is behind it.
     if (!plan.hasWalls()) finery_->setZ(plan.tiles * plan.tiles + 1);
     setLevel(level);
