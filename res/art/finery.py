@@ -98,9 +98,9 @@ def lanterns():
 def curtains():
     """Held by a band at the walls' ends, so that one still looks out."""
     def one(light):
-        cloth = (path('M1,0 H21 Q19,17 8,25 Q5.4,28 6.6,31 L9,42 H1Z', shade(WHITE, light), shade(WHITE, .6), 1.2)
-            + path('M6,1 Q6,16 4.4,25 M11.4,1 Q10.4,15 5.8,24 M16.4,1 Q14.6,14 7,24.4 M4.6,30 V41', stroke=shade(WHITE, .78 * light), width=1.3))
-        return cloth + plate(1, 24.4, 7, 3.6, 1.4, shade(WHITE, .7 * light), 'none', 0) + plate(0, -1.6, 23, 2.8, 1, shade(WHITE, .84 * light), 'none', 0)
+        cloth = (path('M1,0 H21 Q18.6,8 9,11.6 Q7,12.8 8,19 H1Z', shade(WHITE, light), shade(WHITE, .6), 1.2)
+            + path('M6,1 Q6,7 4.4,11 M11.4,1 Q10.6,7 5.8,11 M16.4,1 Q14.8,7 7.4,10.8 M4.4,13.4 V18', stroke=shade(WHITE, .78 * light), width=1.3))
+        return cloth + plate(1, 10.6, 7.4, 3, 1.2, shade(WHITE, .7 * light), 'none', 0) + plate(0, -1.6, 23, 2.8, 1, shade(WHITE, .84 * light), 'none', 0)
     return on_wall('l', .2, HIGH - 1, one(1)) + on_wall('b', .2, HIGH - 1, f'<g transform="scale(-1,1)">{one(.94)}</g>')
 
 
@@ -219,7 +219,7 @@ def marked(space, spots):
 
 
 POTS, LAMPS = ((0, TILES - 1, 29, 19), (TILES - 1, 0, 29, 19)), ((0, TILES - 2.8, 27, 16), (TILES - 2.8, 0, 27, 16))
-CURTAINS, CORNER = ((.85, TILES, 42, 18), (TILES, .85, 42, 18)), ((TILES, TILES, HIGH + 7, 13), )
+CURTAINS, CORNER = ((.85, TILES, 31, 14), (TILES, .85, 31, 14)), ((TILES, TILES, HIGH + 7, 13), )
 RUG, SHELF, BAND_EDGE, UNDER, SIGNS, RIMS = (((1.5, 5.4, 0, 0), (5.4, 1.5, 0, 0), (8.5, 3.4, 0, 0), (1.5, 8.4, 0, 0)), ((1.5, TILES, BAND + 5, 16), (TILES, 1.6, BAND + 5, 16)),
     ((6, TILES, BAND, 0), (TILES, 4, BAND, 0)), ((1.5, TILES, 10, 0), (TILES, 1.6, 10, 0)), ((TILES, 7.2, 36, 0), ), ((5, TILES, HIGH, 0), (TILES, 5, HIGH, 0)))
 LEFT_END, RIGHT_END, NEAR_END = ((.85, 3.2, 30, 13), ), ((3.3, .85, 29, 12), ), ((.7, .7, 25, 10), )
