@@ -1,6 +1,7 @@
 """Coins for gems: the larger the pack, the more stacks of them."""
 from studio.easel import picture
 from studio.ink import GOLD, OUTLINE, oval, path
+from studio.valuables import star
 
 
 def stack(x, foot, high):
@@ -25,3 +26,18 @@ PACKS = (
 
 for number, stacks in enumerate(PACKS, 1):
     picture(f'img/pay_money_{number:02d}', 240, 96, f'<g transform="scale(1.5)">{"".join(stack(*one) for one in stacks)}</g>')
+
+# What the packs of the shop bring, coins and experience: of two heaps one sees which is the larger.
+HEAPS = {204: (((76, 62, 2), (108, 66, 3)), ((140, 62, .62),)),
+    205: (((60, 58, 5), (96, 55, 6), (44, 67, 3), (78, 68, 3)), ((132, 56, .8), (116, 70, .6))),
+    206: (((28, 57, 6), (60, 52, 10), (94, 50, 12), (124, 53, 8), (14, 67, 3), (44, 68, 5), (78, 68, 6), (108, 68, 4)),
+        ((152, 48, .9), (140, 68, .76), (168, 70, .62)))}
+
+
+def heap(stacks, stars):
+    return (oval(92, 70, 84 if len(stacks) > 4 else 66, 9, '#d9a53a', fill_opacity=.35) + ''.join(stack(*one) for one in stacks)
+        + ''.join(f'<g transform="translate({x - 24 * size},{y - 38 * size}) scale({size}) rotate({12 * (-1) ** i} 24 24)">{star()}</g>' for i, (x, y, size) in enumerate(stars)))
+
+
+for offer, things in HEAPS.items():
+    picture(f'offers/heap_{offer}', 232, 104, f'<g transform="scale(1.24)">{heap(*things)}</g>')
