@@ -239,7 +239,7 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     card.find("hired")->setVisible(is_hired);
     const bool is_of_use = place || !starsTeach(candidate.tp);
     showPrice(button, priceOf(candidate), is_of_use);
-    constexpr float faded = 130;
+    constexpr float faded = 150;
     if (!is_of_use) {
         for (const char* const part : {"about", "name", "figures"}) fade(*card.find(part), faded);
     }
