@@ -91,7 +91,7 @@ def tiled_roof(colour, snowy):
     between = lambda p, q, t: (p[0] + (q[0] - p[0]) * t, p[1] + (q[1] - p[1]) * t)
     rows = ''.join(path('M%.1f,%.1f L%.1f,%.1f' % (*between(front[0], near, t), *between(front[1], far, t)), stroke=shade(colour, .84), width=1.5) for t in (.25, .5, .75))
     roof = (polygon([corner(a, low, deep + 2), near, far, corner(b, low, deep + 2)], shade(colour, 1.25), width=2) + polygon([corner(b, low, -6), far, corner(b, low, deep + 2)], shade(colour, 1.3), width=2)
-        + polygon(left, shade(colour, .78), width=2) + polygon(front, colour, width=2) + rows + path('M%.1f,%.1f L%.1f,%.1f' % (*near, *far), stroke='#ffffff', width=2.4, stroke_opacity=.6))
+        + polygon(left, shade(colour, .78), width=2) + polygon(front, colour, width=2) + rows + path('M%.1f,%.1f L%.1f,%.1f' % (*between(near, front[0], .07), *between(far, front[1], .07)), stroke='#ffffff', width=2, stroke_opacity=.6))
     if snowy:
         roof += blanket((near, far), (between(far, front[1], .6), between(near, front[0], .6)), 3.6)
     gable = path('M1,-3 V-17 L13,-28 L25,-17 V-3Z', CREAM, width=1.8) + path('M-3,-14 L13,-29 L29,-14', stroke=OUTLINE, width=6.4) + path('M-3,-14 L13,-29 L29,-14', stroke=shade(colour, 1.1), width=3) + pane(6, -18, 14, 14)

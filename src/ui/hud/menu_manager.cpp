@@ -131,6 +131,7 @@ void MenuManager::initAllItems() {
     way_home_ = std::make_unique<WayHome>(hud);
     left_alone_ = std::make_unique<LeftAlone>();
     bindButtons();
+    layGrounds();
     setIconText();
     constexpr double look_every = 0.1;
     hud.every(look_every, [] { PlotLocks::getInstance().stayClearOf(takenOverMap()); });
