@@ -73,7 +73,7 @@ def pill(x, y, wide, high, r=38):
         f' H{x + r} a{r},{r} 0 0 1 -{r},-{r} V{y + r} a{r},{r} 0 0 1 {r},-{r}Z')
 
 
-def angle(wide, high, column, row, r=36, bend=18):
+def angle(wide, high, column, row, r=26, bend=18):
     """A column at the right and a row along the bottom, in one piece."""
     x, y, right, low = wide - column + 1, high - row + 1, wide - 1, high - 1
     return (f'M{x + r},1 H{right - r} a{r},{r} 0 0 1 {r},{r} V{low - r} a{r},{r} 0 0 1 -{r},{r} H{1 + r} a{r},{r} 0 0 1 -{r},-{r}'
@@ -99,7 +99,9 @@ for name, size, colour, draw in BUTTONS:
 # What comes and goes is a small button like the others.
 picture('hud/plate', 60, 62, lambda: glass(pill(2, 1, 56, 56)) + f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
 picture('hud/ground', 78, 78, lambda: glass(pill(1, 1, 76, 76)), 38)
-picture('hud/ground_angle', 214, 225, lambda: glass(angle(214, 225, 108, 112)))
+# Words stand in these, down to the corners.
+picture('hud/corner', 60, 60, lambda: glass(pill(1, 1, 58, 58, 26)), 28)
+picture('hud/corner_angle', 214, 225, lambda: glass(angle(214, 225, 108, 112)))
 
 
 def ringing():

@@ -155,7 +155,7 @@ def login_scene():
     crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER)
         + someone(300600, 362, 594, 1.5) + someone(308500, 1022, 566, 1.5, Pose(), True) + someone(307300, 1098, 590, 1.6, WAVE, True)
         + someone(302400, 956, 604, 1.7, CHEER, True) + someone(304700, 1164, 572, 1.5, Pose(), True))
-    return (sky + sun_in_the_sky(1100, 150) + cloud(660, 70, .8, .9) + village() + lawn + meadow()
+    return (sky + sun_in_the_sky(1128, 150) + cloud(660, 70, .8, .9) + village() + lawn + meadow()
         + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
         + house_and_way(716, '') + crowd + flower_beds((214, 582), (1240, 622), (90, 596), (1350, 610)))
 

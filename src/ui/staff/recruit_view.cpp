@@ -184,6 +184,8 @@ void RecruitView::showRecruitByType(int type) {
         engine::Node& card = cards.adopt(makeCard(*candidate, places[candidate]));
         const bool is_best = candidate == *best && worthOf(candidate) > 0;
         for (const char* const part : {"frame", "rays", "medal"}) card.find(part)->setVisible(is_best);
+        constexpr float beside_medal = 128;
+        if (is_best) widget<Label>(card, "name").setWidestLine(beside_medal);
     }
     window_.find("nobody")->setVisible(candidates.empty());
     description_.close();
