@@ -20,5 +20,6 @@ void showRoomLeft(engine::Node& window, engine::ScrollArea& things) {
     const engine::Size whole = part->children().front()->size();
     const float room = all.width - taken.width - beside_edge + below_card;
     part->setSize({std::clamp(room, 0.f, whole.width), whole.height});
-    static_cast<engine::Panel*>(part->parent())->arrange();
+    // Its own place follows from all that is around it.
+    static_cast<engine::Panel&>(window).arrange();
 }
