@@ -105,7 +105,12 @@ def archive(s, rect):
 
 
 def exchange(s, rect):
-    return house(s, rect, 34, TEAL, TEAL, '🔄', top='tent', rise=30)
+    """A roof above the roof, as a tea house has."""
+    x, y, w, h = rect
+    cx, cy = middle(rect)
+    inner = x + w * .28, y + h * .28, w * .44, h * .44
+    return (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 32, CREAM, door=w / 2) + tent_roof(s, rect, 32, 58, TEAL)
+        + walls(s, inner, 60, '#fff3da', 46, windows=False) + tent_roof(s, inner, 58, 78, TEAL, .5) + medallion(s, cx - w * .3, cy - h * .3, 44, '🔄', TEAL, 12))
 
 
 def donation(s, rect, full=1):
@@ -252,8 +257,10 @@ def summer(s, rect):
 def editor(s, rect):
     x, y, w, h = rect
     cx, cy = middle(rect)
-    return (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 48, '#ffe9ee', door=w / 2) + flat_roof(s, rect, 48, PINK)
-        + medallion(s, cx, cy, 74, '📐', PINK, 18) + s.thing('🚧', x + .2, y - .1, 0, 16))
+    # Where plans are drawn, light comes in through three roofs.
+    saws = ''.join(gable_roof(s, (x + .1, y + h * i / 3 + .1, w - .2, h / 3 - .2), 48, 68, PINK, .1) for i in (2, 1, 0))
+    return (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 48, '#ffe9ee', door=w / 2) + saws
+        + s.thing('📐', cx, cy, 60, 34) + s.thing('🚧', x + .2, y - .1, 0, 16))
 
 
 def cards(s, rect):
@@ -280,7 +287,13 @@ def union(s, rect):
 
 
 def union_quests(s, rect):
-    return house(s, rect, 46, GREEN, GREEN, '📜', top='gable', rise=34)
+    """A little town hall: whoever rings its bell has news."""
+    x, y, w, h = rect
+    cx, cy = middle(rect)
+    tower = cx - .75, cy - .75, 1.5, 1.5
+    return (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 42, CREAM, door=w / 2) + gable_roof(s, rect, 42, 68, GREEN)
+        + walls(s, tower, 84, '#fff3da', 58, windows=False) + s.on_right(tower[0], tower[1], 82, plate(6, 3, 12, 15, 6, DARK, width=1.3) + glyph('🔔', 12, 10, 11))
+        + tent_roof(s, tower, 84, 104, GREEN, .3) + medallion(s, cx, y, 40, '📜', GREEN, 11))
 
 
 def tournament(s, rect, closed=False):
@@ -343,7 +356,8 @@ def garage(s, rect):
         + glyph('🚗', 34, 27, 24))
     return (foundation(s, rect) + walls(s, (x + .2, y + .2, w - .4, h - .4), 48, CREAM, windows=False) + gate
         + s.on_left(x + .2, y + h - .2, 44, ''.join(window(8 + i * 24, 6, 18) for i in range(3))) + flat_roof(s, rect, 48, BLUE)
-        + medallion(s, *middle(rect), 76, '🔧', BLUE, 18))
+        # What it is for stands on its roof.
+        + s.box(x + w / 2 - 1, y + h / 2 - 1, 2, 2, 57, 61, GOLD) + s.thing('🚗', *middle(rect), 60, 40))
 
 
 # --- boards and boxes in front of the hospital ---

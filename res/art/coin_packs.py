@@ -1,6 +1,7 @@
 """Coins for gems: the larger the pack, the more stacks of them."""
 from studio.easel import picture
 from studio.ink import GOLD, OUTLINE, oval, path
+from studio.valuables import star
 
 
 def stack(x, foot, high):
@@ -25,3 +26,18 @@ PACKS = (
 
 for number, stacks in enumerate(PACKS, 1):
     picture(f'img/pay_money_{number:02d}', 240, 96, f'<g transform="scale(1.5)">{"".join(stack(*one) for one in stacks)}</g>')
+
+# What the packs of the shop bring, coins and experience: of two heaps one sees which is the larger.
+HEAPS = {204: (((70, 70, 2), (104, 72, 3)), ((134, 70, .62),)),
+    205: (((66, 60, 5), (102, 58, 7), (48, 70, 2), (84, 72, 3)), ((138, 62, .8), (122, 74, .6))),
+    206: (((30, 58, 5), (62, 55, 7), (96, 54, 8), (128, 56, 6), (16, 69, 2), (46, 71, 4), (80, 72, 5), (112, 71, 3)),
+        ((156, 52, .9), (144, 72, .76), (170, 74, .62)))}
+
+
+def heap(stacks, stars):
+    return (oval(92, 74, (54, 0, 68, 0, 0, 0, 90)[len(stacks) - 2], 8, '#d9a53a', fill_opacity=.35) + ''.join(stack(*one) for one in stacks)
+        + ''.join(f'<g transform="translate({x - 24 * size},{y - 38 * size}) scale({size}) rotate({12 * (-1) ** i} 24 24)">{star()}</g>' for i, (x, y, size) in enumerate(stars)))
+
+
+for offer, things in HEAPS.items():
+    picture(f'offers/heap_{offer}', 232, 104, f'<g transform="scale(1.24)">{heap(*things)}</g>')

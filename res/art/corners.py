@@ -62,17 +62,29 @@ def button(colour, drawing, pressed):
 IDLE = ('window_button_iphone', 'chat/chat_menu')
 
 
-def band(wide, high):
-    """What stands between the corners has an edge of its own."""
-    return (plate(2, 4, wide - 4, high - 6, 26, shade('#eef3f8', .78), width=2.2) + plate(2, 2, wide - 4, high - 8, 26, '#f6f9fc', width=2.2)
-        + plate(4.6, 4.6, wide - 9.2, high - 13.2, 23.4, 'none', '#ffffff', 2))
+def glass(d):
+    """What buttons and numbers around the hospital stand on: nothing on the map is as dark, so the two never mix."""
+    return path(d, '#2f2b45', '#ffffff', 1.8, fill_opacity=.8)
+
+
+def pill(x, y, wide, high, r=38):
+    r = min(r, wide / 2, high / 2)
+    return (f'M{x + r},{y} H{x + wide - r} a{r},{r} 0 0 1 {r},{r} V{y + high - r} a{r},{r} 0 0 1 -{r},{r}'
+        f' H{x + r} a{r},{r} 0 0 1 -{r},-{r} V{y + r} a{r},{r} 0 0 1 {r},-{r}Z')
+
+
+def angle(wide, high, column, row, r=26, bend=18):
+    """A column at the right and a row along the bottom, in one piece."""
+    x, y, right, low = wide - column + 1, high - row + 1, wide - 1, high - 1
+    return (f'M{x + r},1 H{right - r} a{r},{r} 0 0 1 {r},{r} V{low - r} a{r},{r} 0 0 1 -{r},{r} H{1 + r} a{r},{r} 0 0 1 -{r},-{r}'
+        f' V{y + r} a{r},{r} 0 0 1 {r},-{r} H{x - bend} a{bend},{bend} 0 0 0 {bend},-{bend} V{1 + r} a{r},{r} 0 0 1 {r},-{r}Z')
 
 
 def corner(name, size, look):
-    """The chat stands alone, and brings its band along."""
+    """The chat stands alone, and brings its ground along."""
     drawing = lambda: f'<g transform="scale({size / 100})">{look()}</g>'
     if name.startswith('chat/'):
-        picture(name, size + 12, size + 14, lambda: band(size + 12, size + 14) + group(drawing(), transform='translate(6,5)'))
+        picture(name, size + 12, size + 14, lambda: glass(pill(3, 3, size + 6, size + 6, 40)) + group(drawing(), transform='translate(6,5)'))
     else:
         picture(name, size, size + 2, drawing)
 
@@ -84,9 +96,12 @@ for name, size, colour, draw in BUTTONS:
         corner(f'{name}_g', size, lambda draw=draw: button('#b9bdcb', group(draw(), opacity=.6), False))
 
 
-# What comes and goes stands on a plate like the chat's.
-picture('hud/plate', 60, 62, lambda: f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
-picture('hud/edge', 64, 66, lambda: band(64, 66), (28, 28, 28, 32))
+# What comes and goes is a small button like the others.
+picture('hud/plate', 60, 62, lambda: glass(pill(2, 1, 56, 56)) + f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
+picture('hud/ground', 78, 78, lambda: glass(pill(1, 1, 76, 76)), 38)
+# Words stand in these, down to the corners.
+picture('hud/corner', 60, 60, lambda: glass(pill(1, 1, 58, 58, 26)), 28)
+picture('hud/corner_angle', 214, 225, lambda: glass(angle(214, 225, 108, 112)))
 
 
 def ringing():

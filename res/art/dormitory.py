@@ -6,7 +6,7 @@ from snow import blanket
 from studio import sun
 from studio.easel import picture
 from studio.houses import GLASS, lit
-from studio.ink import AMBER, BLUE, CREAM, GOLD, PINK, SHADOW, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon, shade, star_points
+from studio.ink import AMBER, BLUE, CREAM, GOLD, OUTLINE, PINK, SHADOW, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon, shade, star_points
 
 WIDE, HIGH = 450, 320
 BAY, SLOPE, TALL = 50, .52, 128             # a bay along the front, how the front rises, the height of the walls
@@ -14,7 +14,8 @@ LEFT, RIGHT, DEEP = 105, 375, 32            # where the front begins and ends, h
 ROOMS = (7, 41), (62, 126)                  # where the upper and the lower room of a bay begin and end, from the top of the wall
 FIRST = 315, 220                            # where the game puts the pieces of the first bay; the next stand 50 left and 26 down
 COLOURS = (BLUE, PINK, GOLD, TEAL, VIOLET)
-ROOF = '#a9a2dc'
+# One for each of the three houses.
+ROOFS = '#a9a2dc', '#e58f7a', '#6fbfb4'
 
 
 def ground(x):
@@ -72,7 +73,40 @@ def blankets(colour):
         + plate(1.4, top - 1.6, 47.2, bottom - top + 3.2, 5, 'none', width=1.6) for (top, bottom), x in zip(ROOMS, (22, 4)))
 
 
-def house(open_, snowy=False):
+def flat_roof(colour, snowy):
+    """Its rim stands out a little on all sides."""
+    deep, low, high, a, b = DEEP, TALL - 3, TALL + 5, LEFT - 6, RIGHT + 3
+    roof = (polygon([corner(a, low, -5), corner(a, high, -5), corner(a, high, deep), corner(a, low, deep)], shade(colour, .76), width=2)
+        + polygon([corner(a, low, -5), corner(b, low, -5), corner(b, high, -5), corner(a, high, -5)], shade(colour, .92), width=2)
+        + polygon([corner(a, high, -5), corner(b, high, -5), corner(b, high, deep), corner(a, high, deep)], shade(colour, 1.25), width=2)
+        + polygon([corner(a + 10, high, 0), corner(b - 8, high, 0), corner(b - 8, high, deep - 6), corner(a + 10, high, deep - 6)], shade(colour, 1.06), shade(colour, .8), 1.4))
+    return roof + (blanket((corner(a, high, deep), corner(b, high, deep)), (corner(b, high, -5), corner(a, high, -5)), 3.6) if snowy else '')
+
+
+def tiled_roof(colour, snowy):
+    """Four slopes, and a window in the roof over every other bay."""
+    deep, low, a, b = DEEP, TALL - 3, LEFT - 8, RIGHT + 4
+    near, far = corner(a + 30, low + 31, 13), corner(b - 44, low + 31, 13)
+    front, left = [corner(a, low, -6), corner(b, low, -6), far, near], [corner(a, low, -6), near, corner(a, low, deep + 2)]
+    between = lambda p, q, t: (p[0] + (q[0] - p[0]) * t, p[1] + (q[1] - p[1]) * t)
+    rows = ''.join(path('M%.1f,%.1f L%.1f,%.1f' % (*between(front[0], near, t), *between(front[1], far, t)), stroke=shade(colour, .84), width=1.5) for t in (.25, .5, .75))
+    roof = (polygon([corner(a, low, deep + 2), near, far, corner(b, low, deep + 2)], shade(colour, 1.25), width=2) + polygon([corner(b, low, -6), far, corner(b, low, deep + 2)], shade(colour, 1.3), width=2)
+        + polygon(left, shade(colour, .78), width=2) + polygon(front, colour, width=2) + rows + path('M%.1f,%.1f L%.1f,%.1f' % (*between(near, front[0], .07), *between(far, front[1], .07)), stroke='#ffffff', width=2, stroke_opacity=.6))
+    if snowy:
+        roof += blanket((near, far), (between(far, front[1], .6), between(near, front[0], .6)), 3.6)
+    gable = path('M1,-3 V-17 L13,-28 L25,-17 V-3Z', CREAM, width=1.8) + path('M-3,-14 L13,-29 L29,-14', stroke=OUTLINE, width=6.4) + path('M-3,-14 L13,-29 L29,-14', stroke=shade(colour, 1.1), width=3) + pane(6, -18, 14, 14)
+    return roof + ''.join(on_front(FIRST[0] - i * BAY + 12, gable) for i in (1, 3))
+
+
+def roof_with_clock(colour, snowy):
+    """Over the door rises a gable: its clock says when it is time to sleep."""
+    x = FIRST[0] - 2 * BAY
+    clock = disc(25, -17, 11, '#fffdf8', width=2) + path('M25,-24 V-17 L30,-14', width=2.2)
+    gable = path('M-8,0 V-20 L25,-50 L58,-20 V0Z', CREAM, width=2) + path('M-13,-16 L25,-51 L63,-16', stroke=OUTLINE, width=9) + path('M-13,-16 L25,-51 L63,-16', stroke='#ffffff' if snowy else colour, width=5) + clock
+    return flat_roof(colour, snowy) + on_front(x, gable)
+
+
+def house(open_, snowy=False, number=0):
     left, right, deep = LEFT, RIGHT, DEEP
     def apron(wider=0):                     # along both directions of the ground
         (ax, ay), (bx, by), back = corner(left, 0), corner(right, 0), deep + 34 + 2 * wider
@@ -81,15 +115,9 @@ def house(open_, snowy=False):
     lawn = polygon(apron(), '#efe3cc', width=2)
     side = polygon([corner(left, 0), corner(left, TALL), corner(left, TALL, deep), corner(left, 0, deep)], shade(CREAM, .78), width=2)
     front = polygon([corner(left, 0), corner(right, 0), corner(right, TALL), corner(left, TALL)], CREAM, width=2)
-    # Its rim stands out a little on all sides.
-    low, high, a, b = TALL - 3, TALL + 5, left - 6, right + 3
-    roof = (polygon([corner(a, low, -5), corner(a, high, -5), corner(a, high, deep), corner(a, low, deep)], shade(ROOF, .76), width=2)
-        + polygon([corner(a, low, -5), corner(b, low, -5), corner(b, high, -5), corner(a, high, -5)], shade(ROOF, .92), width=2)
-        + polygon([corner(a, high, -5), corner(b, high, -5), corner(b, high, deep), corner(a, high, deep)], shade(ROOF, 1.25), width=2)
-        + polygon([corner(a + 10, high, 0), corner(b - 8, high, 0), corner(b - 8, high, deep - 6), corner(a + 10, high, deep - 6)], shade(ROOF, 1.06), shade(ROOF, .8), 1.4))
-    if snowy:
-        roof += blanket((corner(a, high, deep), corner(b, high, deep)), (corner(b, high, -5), corner(a, high, -5)), 3.6)
-    bays = ''.join(on_front(FIRST[0] - i * BAY, bunks() + blankets(colour) if open_ and i == 0 else closed_bay(colour, door=i == 2))
+    roof = (flat_roof, tiled_roof, roof_with_clock)[number](ROOFS[number], snowy)
+    # The first has awnings in all colours, the others in that of their roof.
+    bays = ''.join(on_front(FIRST[0] - i * BAY, bunks() + blankets(colour) if open_ and i == 0 else closed_bay(ROOFS[number] if number else colour, door=i == 2))
         for i, colour in enumerate(COLOURS))
     windows = f'<g transform="matrix(1,.5,0,1,{left - deep},{HIGH - ground(left) - TALL - deep / 2:.1f})">{pane(4, 14, 23, 30)}{pane(4, 78, 23, 34)}</g>'
     sign = (path('M52,262 V214', width=6.4) + path('M52,262 V214', stroke='#fffdf8', width=3.4) + disc(52, 200, 22, '#fffdf8', width=2.4)
@@ -99,8 +127,9 @@ def house(open_, snowy=False):
 
 
 for name, open_ in (('rest_space/restspace_lock', False), ('rest_space/restspace_unlock', True)):
-    picture(name, WIDE, HIGH, lambda open_=open_: house(open_))
-    picture(f'snow/{name}', WIDE, HIGH, lambda open_=open_: house(open_, True))
+    for number, which in enumerate(('', '_2', '_3')):
+        picture(name + which, WIDE, HIGH, lambda open_=open_, number=number: house(open_, False, number))
+        picture(f'snow/{name}{which}', WIDE, HIGH, lambda open_=open_, number=number: house(open_, True, number))
 
 
 def piece(drawing):

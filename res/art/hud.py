@@ -1,7 +1,8 @@
 """What lies around the hospital: the experience ring, the quest board, the tab of the side menu and the pictures of its entries."""
+from corners import button, glass, pill
 from signs import mark
 from studio.easel import picture
-from studio.ink import BLUE, GREEN, OUTLINE, ORANGE, disc, fall, path, plate, shade
+from studio.ink import BLUE, GREEN, OUTLINE, ORANGE, disc, fall, group, path, plate, shade
 
 
 def ring(colour, rim):
@@ -19,10 +20,9 @@ picture('img/mainquest_tip', 190, 54, plate(2, 4, 186, 48, 18, shade('#f4f8fb', 
 
 
 def tab(down):
-    """It grows out of the left edge of the screen."""
-    x = -3 if down else 0
-    return (fall('face', shade(BLUE, 1.25), BLUE) + plate(-30 + x, 5, 72, 84, 20, shade(BLUE, .7), width=2.6) + plate(-30 + x, 2, 72, 82, 20, 'url(#face)', width=2.6)
-            + ''.join(path(f'M8,{y} H28', stroke=colour, width=wide, transform=f'translate({x},{dy})') for colour, wide, dy in ((shade(BLUE, .6), 7.4, 1.5), ('#ffffff', 5, 0)) for y in (30, 43, 56)))
+    """Its ground grows out of the left edge of the screen."""
+    lines = ''.join(path(f'M31,{y} H69', stroke='#ffffff', width=9) for y in (34, 50, 66))
+    return glass(pill(-40, 1, 85, 90, 30)) + group(button(BLUE, lines, down), transform='translate(-3,21) scale(.49)')
 
 
 picture('menu/menulabel_foreward_n', 46, 92, tab(False))

@@ -10,6 +10,7 @@ from studio.houses import awning, flag, flat_roof, foundation, walls
 from studio.ink import (BLUE, GOLD, GREEN, GREY, LEAF, ORANGE, OUTLINE, PINK, RED, TEAL, disc, fall, glyph, mix, path, plate, polygon,
     shade, words)
 from studio.iso import Space
+from studio.lettering import name_of_game
 
 WIDE, HIGH = 1440, 640          # wider than the smallest window; its middle is always seen
 
@@ -139,9 +140,9 @@ def sun_in_the_sky(x, y):
 
 
 def house_and_way(x, top=None):
-    """The middle of the house is at `x`; its way leads to whoever looks."""
-    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((96, 520, (PINK, '#ffffff')), (122, 552, (GOLD, '#ffffff', RED)), (230, 514, (RED, GOLD)), (246, 548, (PINK, '#ffffff', GOLD))))
-    way = path(f'M114,498 L141,512 C168,526 134,592 44,{HIGH + 4} H200 C244,596 250,522 184,490 L156,476Z', '#f3e6cc', width=2)
+    """The middle of the house is at `x`; its way leads to whoever looks, past the button that starts the game."""
+    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((96, 520, (PINK, '#ffffff')), (122, 552, (GOLD, '#ffffff', RED)), (266, 508, (RED, GOLD)), (322, 542, (PINK, '#ffffff', GOLD))))
+    way = path(f'M114,498 L141,512 C180,532 150,580 196,{HIGH + 4} H380 C334,590 262,522 184,490 L156,476Z', '#f3e6cc', width=2)
     return f'<g transform="translate({x},0)">{way}{hospital(0, 518, 1.34, top)}{border}</g>'
 
 
@@ -154,7 +155,7 @@ def login_scene():
     crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER)
         + someone(300600, 362, 594, 1.5) + someone(308500, 1022, 566, 1.5, Pose(), True) + someone(307300, 1098, 590, 1.6, WAVE, True)
         + someone(302400, 956, 604, 1.7, CHEER, True) + someone(304700, 1164, 572, 1.5, Pose(), True))
-    return (sky + sun_in_the_sky(1100, 150) + cloud(660, 70, .8, .9) + village() + lawn + meadow()
+    return (sky + sun_in_the_sky(1128, 150) + cloud(660, 70, .8, .9) + village() + lawn + meadow()
         + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
         + house_and_way(716, '') + crowd + flower_beds((214, 582), (1240, 622), (90, 596), (1350, 610)))
 
@@ -181,55 +182,13 @@ def loading_scene():
         + flower_beds((470, 470), (1010, 470), (96, 604), (1350, 610)))
 
 
-# How wide the letters of the name are, in thousandths of their size; a Chinese one is as wide as high.
-LETTERS = {'S': 624, 'u': 637, 'n': 641, 'y': 574, 'H': 757, 'o': 626, 's': 495, 'p': 644, 'i': 304, 't': 421, 'a': 591, 'l': 315, ' ': 210}
-NAME_COLOURS = ('#ffa51f', '#ff7a3c', '#ee4f66', '#2ba79e')
-
-
-def bandage(x, y, size, turned):
-    """A plaster, stuck on whatever it crosses."""
-    holes = ''.join(disc(i * 5, j * 5, 1.3, '#c98f5e', 'none', 0) for i in (-1, 0, 1) for j in (-1, 0, 1))
-    return (f'<g transform="translate({x:.1f},{y:.1f}) rotate({turned}) scale({size})">' + plate(-27, -9, 54, 22, 10, OUTLINE, OUTLINE, 3)
-        + plate(-27, -11, 54, 22, 10, '#f8c795', OUTLINE, 2.6) + plate(-10, -10, 20, 20, 2, '#fde3c4', '#dba873', 1.4) + holes
-        + path('M-22,-5 Q-20,-8 -15,-8', stroke='#ffffff', width=2.2, stroke_opacity=.8) + '</g>')
-
-
-def name_of_game(text, x, y, size, bounce=None):
-    """As fat letters that hop along the line, light above and deep below, in a thick soft outline, and with a plaster on
-    the first one. The middle of the line is at (x, y); `bounce` lifts one letter after the other."""
-    widths = [LETTERS.get(letter, 1050) * size / 1000 + size * .05 for letter in text]
-    left, letters, ends = x - sum(widths) / 2, [], ''
-    for i, (letter, width) in enumerate(zip(text, widths)):
-        up = size * (.07 if i % 2 else -.03)
-        if bounce is not None:
-            up += size * .15 * max(0, 1 - abs(bounce - i * 3.4 - 4) / 3.4)
-        letters.append((letter, left + width / 2, y - up, -5 if i % 2 else 4))
-        left += width
-    write = lambda look, down=0: ''.join(
-        f'<g transform="translate({at:.1f},{line + down:.1f}) rotate({turned} 0 {-size * .35:.1f})"><text font-family="Noto Sans CJK SC" '
-        f'font-weight="900" font-size="{size}" text-anchor="middle" stroke-linejoin="round" {look(i)}>{letter}</text></g>'
-        for i, (letter, at, line, turned) in enumerate(letters) if letter != ' ')
-    line = lambda colour, width, alpha=1: lambda i: f'fill="{colour}" stroke="{colour}" stroke-width="{size * width:.1f}" opacity="{alpha}"'
-    for i, colour in enumerate(NAME_COLOURS):
-        light = mix(colour, '#ffffff', .36)
-        ends += (f'<linearGradient id="name{i}" gradientUnits="userSpaceOnUse" x1="0" y1="{-size * .8:.1f}" x2="0" y2="{size * .1:.1f}">'
-            f'<stop offset="0" stop-color="{light}"/><stop offset=".5" stop-color="{light}"/><stop offset=".54" stop-color="{colour}"/>'
-            f'<stop offset="1" stop-color="{colour}"/></linearGradient>')
-    colour = lambda i: f'url(#name{i % len(NAME_COLOURS)})'
-    fat = lambda i: f'fill="{colour(i)}" stroke="{colour(i)}" stroke-width="{size * .05:.1f}"'
-    first = letters[0]
-    return (ends + write(line('#2f4a7a', .36), size * .13).join(('<g opacity=".22">', '</g>')) + write(line(OUTLINE, .34), size * .06)
-        + write(line(OUTLINE, .34)) + write(line('#ffffff', .21)) + write(fat)
-        + bandage(first[1] - widths[0] * .4, first[2] - size * .76, size / 100, -38))
-
-
 def title(size=1.0, bounce=None):
-    return f'<g transform="scale({size})">{name_of_game("阳光医院", 198, 88, 78, bounce)}</g>'
+    return f'<g transform="scale({size})">{name_of_game("阳光医院", 200, 96, .9, bounce)}</g>'
 
 
 def title_abroad():
     """The same for whoever reads no Chinese."""
-    return name_of_game('Sunny Hospital', 310, 102, 72)
+    return name_of_game('Sunny Hospital', 340, 92, .98)
 
 
 def ribbon(text):
@@ -256,7 +215,7 @@ def banner(moment):
 
 # What moves in front of it: app/scenes/background.cpp has their places.
 picture('login/title', 400, 170, lambda: ribbon('SUNNY HOSPITAL') + title())
-picture('login/title_abroad', 620, 148, title_abroad)
+picture('login/title_abroad', 680, 148, title_abroad)
 picture('login/cloud', 130, 66, cloud(65, 46, 1))
 for i in range(8):
     picture(f'login/flag_{i + 1}', 42, 46, banner(i / 8))

@@ -66,7 +66,9 @@ Node& addMorning(Node& scene) {
     }
     coverScreen(picture, width);
     enliven(picture);
-    put(picture, readsChinese() ? "login/title.png" : "login/title_abroad.png", {720, 100});
+    // The longer one stands below what lies along the upper edge.
+    readsChinese() ? put(picture, "login/title.png", {720, 100})
+                   : put(picture, "login/title_abroad.png", {720, 128});
     // From the upper edge down: the name stands there.
     const auto hang = [&picture] {
         const Size screen = stage().size();

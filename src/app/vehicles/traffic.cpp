@@ -43,6 +43,18 @@ struct Parked {
 constexpr Parked parked[] = {
     {13, on_the_road::tickets}, {25, on_the_road::cinema}, {57, on_the_road::ambulance}};
 
+// Whoever comes down the road swings out around them: one sees that there is air between the two.
+double aroundParked(double y) {
+    constexpr double to_middle = 6.3, beside = 3.5, turns = 5, aside = 1.1;
+    double most = 0;
+    for (const Parked& one : parked) {
+        const double left = (beside + turns - std::abs(y - one.from - to_middle)) / turns;
+        const double part = std::clamp(left, 0.0, 1.0);
+        most = std::max(most, aside * part * part * (3 - 2 * part));
+    }
+    return most;
+}
+
 // Of all drawings, as in res/art/traffic.py.
 constexpr Point middle{0.5f, 50.f / 160};
 
@@ -168,7 +180,7 @@ void Traffic::lookAround() {
 }
 
 void Traffic::show(Car& car) const {
-    const double x = car.away ? Street::lane_up : Street::lane_down;
+    const double x = car.away ? Street::lane_up : Street::lane_down + aroundParked(car.y);
     const Point place = onMap(x, car.y, MapMgr::getInstance().getMap()->size().width);
     car.picture->setPosition(place);
     int z = orderAt(place.y);

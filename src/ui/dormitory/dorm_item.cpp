@@ -1,5 +1,6 @@
 #include "ui/dormitory/dorm_item.h"
 
+#include <iterator>
 #include <string>
 
 #include "app/app.h"
@@ -101,7 +102,10 @@ void DormItems::draw(int dormitory) {
     EntryBuilding* const building = buildings_[place].get();
     if (!building) return;
     const DormMgr::DormRecord& dorm = DormMgr::getInstance().getDormData(dormitory);
-    building->setImage(dorm.len ? "rest_space/restspace_unlock.png" : "rest_space/restspace_lock.png");
+    // Each of them has a roof of its own.
+    constexpr const char* roofs[] = {"", "_2", "_3"};
+    building->setImage(std::string(dorm.len ? "rest_space/restspace_unlock" : "rest_space/restspace_lock") +
+                       roofs[place % std::size(roofs)] + ".png");
     if (rooms_[place]) rooms_[place]->remove();
     auto& rooms = building->add<engine::Node>();
     rooms.setAnchor({0, 0});

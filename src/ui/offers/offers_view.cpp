@@ -36,8 +36,8 @@ constexpr const char* layout = "ui/ui/sales_all_ui.layout";
 constexpr int tabs = 6;
 constexpr std::size_t cards_on_page = 4;
 constexpr int elsewhere = 681012, discount = 681019, for_gear = 681022, once_a_day = 681024,
-              no_first = 681017, opens_at_level = 605030, no_limited = 631435, days_left = 603500,
-              each_day = 603501, next_gift = 603502, had_the_last = 690301;
+              opens_at_level = 605030, days_left = 603500, each_day = 603501, next_gift = 603502,
+              had_the_last = 690301;
 
 Sales& sales() {
     return Sales::getInstance();
@@ -91,6 +91,16 @@ void addGoods(Panel& place, const std::vector<OfferedGood>& goods) {
     for (const auto& [item, number] : goods) place.adopt(makeGoods(item, number));
 }
 
+// Of two packs one sees which is the larger.
+void heapUp(Panel& goods, int offer) {
+    auto& room = static_cast<Panel&>(*goods.parent());
+    auto& heap = widget<engine::Sprite>(room, "heap");
+    heap.setImage("offers/heap_" + std::to_string(offer) + ".png");
+    heap.setVisible(true);
+    constexpr float margin = 10;
+    room.setSpot(goods, {.vertical = engine::Spot::Edge::low, .offset = {0, margin}});
+}
+
 // As large as their room allows, and all of the same size.
 void enlarge(const std::vector<Panel*>& all) {
     constexpr float margin = 16;
@@ -98,8 +108,9 @@ void enlarge(const std::vector<Panel*>& all) {
     for (Panel* const goods : all) {
         goods->arrange();
         const engine::Size room = goods->parent()->size(), needed = goods->size();
-        scale =
-            std::min({scale, (room.width - margin) / needed.width, (room.height - margin) / needed.height});
+        const engine::Node& heap = *goods->parent()->find("heap");
+        const float high = room.height - (heap.visible() ? heap.size().height : 0) - margin;
+        scale = std::min({scale, (room.width - margin) / needed.width, high / needed.height});
     }
     for (Panel* const goods : all) goods->setScale(scale);
 }
@@ -108,12 +119,25 @@ const OfferRow& cardOffer(GiftCard card) {
     return *OfferRow::get(static_cast<int>(OfferGroup::cards) * 100 + static_cast<int>(card));
 }
 
+std::vector<Sales::Offer> offersOf(OfferGroup group) {
+    std::vector<Sales::Offer> offers;
+    std::ranges::copy_if(sales().offers(), std::back_inserter(offers), [group](const Sales::Offer& offer) {
+        return offer.row->group() == group && (!offer.ends || offer.ends > app().server_time);
+    });
+    return offers;
+}
+
 // For whoever hasn't had it, nor outgrown it.
 const OfferRow* firstOffer() {
-    const auto& offers = sales().offers();
-    const auto found = std::ranges::find_if(
-        offers, [](const Sales::Offer& offer) { return offer.row->group() == OfferGroup::first; });
-    return found == offers.end() ? nullptr : found->row;
+    const auto offers = offersOf(OfferGroup::first);
+    return offers.empty() ? nullptr : offers.front().row;
+}
+
+// Some have nothing for sale at times.
+bool isOpen(SalesTab tab) {
+    return tab == SalesTab::first     ? firstOffer() != nullptr
+           : tab == SalesTab::limited ? !offersOf(OfferGroup::limited).empty()
+                                      : true;
 }
 
 }  // namespace
@@ -129,7 +153,7 @@ OffersView::OffersView(Panel& window)
     addGoods(widget<Panel>(held, "gift"), dailyGift());
     widget<Button>(held, "claim").onClick([] { sales().takeGift(); });
     widget<Button>(window, "pass").onClick([] { SeasonPass::getInstance().visit(); });
-    window.find("limited_new")->setVisible(sales().hasNews());
+    window.find("tab2")->find("new")->setVisible(sales().hasNews());
     auto& pages = widget<engine::PageView>(window, "pages");
     addDots(window, pages);
     // Whoever has bought something stays on its page.
@@ -153,6 +177,9 @@ void OffersView::asked(const std::any& extra1, const std::any&) {
 }
 
 void OffersView::show(SalesTab tab) {
+    if (!isOpen(tab)) tab = SalesTab::value;
+    for (const SalesTab one : {SalesTab::first, SalesTab::limited})
+        window_.find("tab" + std::to_string(static_cast<int>(one)))->setVisible(isOpen(one));
     tab_ = tab;
     tabs_.show(static_cast<int>(tab));
     for (const char* const part : {"list", "first", "cards", "nothing"})
@@ -161,7 +188,7 @@ void OffersView::show(SalesTab tab) {
     window_.find("pass")->setVisible(tab != SalesTab::cards);
     switch (tab) {
         case SalesTab::limited:
-            window_.find("limited_new")->setVisible(false);
+            window_.find("tab2")->find("new")->setVisible(false);
             showOffers(OfferGroup::limited);
             break;
         case SalesTab::value:
@@ -186,14 +213,10 @@ void OffersView::show(SalesTab tab) {
 // --- The first offer: somebody comes to stay, and brings something.
 
 void OffersView::showFirst() {
-    const OfferRow* const first = firstOffer();
-    auto& nothing = widget<Panel>(window_, "nothing");
-    widget<Label>(nothing, "words").setText(getlang(no_first));
-    nothing.setVisible(!first);
+    const OfferRow& first = *firstOffer();
     auto& page = widget<Panel>(window_, "first");
-    page.setVisible(first);
-    if (!first) return;
-    std::vector<OfferedGood> goods = goodsIn(*first, level());
+    page.setVisible(true);
+    std::vector<OfferedGood> goods = goodsIn(first, level());
     const auto& somebody = *EmployeeRow::get(goods.front().item);
     goods.erase(goods.begin());
     addGoods(widget<Panel>(page, "goods"), goods);
@@ -205,25 +228,19 @@ void OffersView::showFirst() {
     widget<Label>(less, "words").setText(fillText(discount, asPercent(100 - rate)));
     widget<Label>(page, "star").setText(std::to_string(somebody.star));
     showFigures(page, somebody);
-    sell(page, *first);
+    sell(page, first);
 }
 
 // --- Those in rows
 
 void OffersView::showOffers(OfferGroup group) {
-    std::vector<Sales::Offer> offers;
+    std::vector<Sales::Offer> offers = offersOf(group);
     if (group == OfferGroup::crystals) {
         for (const auto& row : OfferRow::all()) {
             if (row.group() == group) offers.push_back({&row});
         }
     }
-    std::ranges::copy_if(sales().offers(), std::back_inserter(offers), [group](const Sales::Offer& offer) {
-        return offer.row->group() == group && (!offer.ends || offer.ends > app().server_time);
-    });
-    auto& nothing = widget<Panel>(window_, "nothing");
-    widget<Label>(nothing, "words").setText(getlang(no_limited));
-    nothing.setVisible(offers.empty());
-    window_.find("list")->setVisible(!offers.empty());
+    window_.find("list")->setVisible(true);
     const bool daily = group == OfferGroup::value || group == OfferGroup::specials;
     widget<Label>(window_, "hint")
         .setText(group == OfferGroup::crystals ? getlang(for_gear)
@@ -253,6 +270,7 @@ engine::NodePtr OffersView::makeOffer(const Sales::Offer& offer, const char* loo
     card->setName(std::to_string(offer.row->id));
     widget<Label>(*card, "name").setText(getlang(offer.row->name));
     addGoods(widget<Panel>(*card, "goods"), goodsIn(*offer.row, level()));
+    if (offer.row->group() == OfferGroup::value) heapUp(widget<Panel>(*card, "goods"), offer.row->id);
     showElsewhere(*card, *offer.row);
     sell(*card, *offer.row);
     card->find("buy")->setVisible(offer.waits);

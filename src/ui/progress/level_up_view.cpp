@@ -59,13 +59,14 @@ void addPaid(Panel& payments, int item, int amount) {
     widget<Label>(payment, "amount").setText("+" + formatNumber(amount));
 }
 
-// It rises from the middle of the lower edge, and bursts at three fifths of the screen's height.
-void addStar(Node& party) {
+// It rises from the lower edge, behind the plate, and bursts at three fifths of the screen's height.
+void addStar(Node& party, float x) {
     engine::spriteFrames().load("level_up/hospital_level_fly.plist");
     engine::spriteFrames().load("level_up/hospital_level_start.plist");
     const engine::Size screen = party.size();
     auto& confetti = party.add<Sprite>("joy/confetti.png");
-    confetti.setPosition({screen.width / 2, screen.height * 3 / 5});
+    confetti.setPosition({x, screen.height * 3 / 5});
+    confetti.setZ(-1);
     confetti.setOpacity(0);
     confetti.setScale(0.5f);
     // It bursts, and then falls until it is gone.
@@ -76,7 +77,8 @@ void addStar(Node& party) {
                                    sequence(engine::wait(0.9), engine::fadeOut(1.3))),
                           engine::removeNode()));
     auto& star = party.add<Sprite>("#levelup_fly_star_0001");
-    star.setPosition({screen.width / 2, 0});
+    star.setPosition({x, 0});
+    star.setZ(-1);
     star.run(sequence(together(engine::moveTo(1, confetti.position()),
                                repeat(2, animate(engine::framesOf("levelup_fly_star_%04d", 0.125, 1, 4)))),
                       animate(engine::framesOf("levelup_start_%04d", 1.0 / 3, 1, 3)), engine::removeNode()));
@@ -102,11 +104,11 @@ Node* LevelUpView::show(int level) {
     party.setAnchor({0, 0});
     party.setSize(layer->size());
     party.setOpacityPassedOn(true);
-    addStar(party);
     Panel& plate = engine::loadLayout(party, layout);
     fill(plate, level);
     plate.setScale(std::min(1.f, (party.size().width - 2 * beside_buttons) / plate.size().width));
     rise(plate, Edge::lower);
+    addStar(party, plate.toScreen({plate.size().width / 2, 0}).x);
     goAfter(party, stays);
     SoundManager::getInstance().playSound(SoundId::upgraded);
     return &party;

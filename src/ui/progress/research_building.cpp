@@ -12,6 +12,7 @@
 #include "app/map/objects_loader.h"
 #include "app/progress/research.h"
 #include "app/rooms/room_dialog_target.h"
+#include "app/views/free_place.h"
 #include "app/views/heralds.h"
 #include "app/views/open_while.h"
 #include "app/views/windows.h"
@@ -30,6 +31,7 @@
 
 using engine::Button;
 using engine::Label;
+using engine::Node;
 using engine::Panel;
 using engine::Point;
 using engine::Sprite;
@@ -122,8 +124,8 @@ void ResearchBuilding::showCd() {
         engine::loadLayout(*MapMgr::getInstance().getMap(), "ui/ui/cd_progress_tech.layout", over_map::sign);
     clock_ = clock;
     clock.setAnchor({0.5f, 0});
-    const engine::Size size = building_->size();
-    clock.setPosition(building_->position() + clock_place - Point{size.width / 2, size.height / 2});
+    standClear();
+    clock.everyFrame([this](double) { standClear(); });
     const auto& research = *Research::getInstance().getLevel();
     widget<Sprite>(clock, "icon").setImage(signOfLine(research.room_type));
     auto& buttons = widget<Panel>(clock, "buttons");
@@ -140,6 +142,25 @@ void ResearchBuilding::showCd() {
     widget<Button>(clock, "cancel").onClick([this] { askToCancel(); });
     clock.every(1, [this] { countDown(); });
     countDown();
+}
+
+// Half below a button around the hospital nobody could read it: there it stands beside that.
+void ResearchBuilding::standClear() {
+    if (!clock_) return;
+    const engine::Size roof = building_->size(), size = clock_->size();
+    const Point usual = building_->position() + clock_place - Point{roof.width / 2, roof.height / 2};
+    const Node& map = *clock_->parent();
+    const Point low = map.toScreen(usual - Point{size.width / 2, 0}),
+                high = map.toScreen(usual + Point{size.width / 2, size.height});
+    const engine::Size seen{high.x - low.x, high.y - low.y};
+    const auto taken = takenOverMap();
+    const bool is_free = std::ranges::none_of(taken, [&](const engine::Rect& button) {
+        return overlap(button, {low.x, low.y, seen.width, seen.height});
+    });
+    Point place = is_free ? low : freePlace(low, seen, roomOverMap(), taken);
+    // So far away nobody would know whose it is.
+    if (distance(place, low) > seen.width) place = low;
+    clock_->setPosition(is_free ? usual : map.toLocal(place + Point{seen.width / 2, 0}));
 }
 
 void ResearchBuilding::countDown() {

@@ -23,6 +23,7 @@ class ResearchBuilding : public SessionModule<ResearchBuilding> {
     void refresh();
     void move(bool moves);
     void showCd();
+    void standClear();
     void countDown();
     void askToCancel();
 

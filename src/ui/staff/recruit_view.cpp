@@ -90,6 +90,13 @@ bool isWithinReach(const EmployeeRow& candidate) {
            !std::ranges::count(StaffRoster::getInstance().getRecruited(), candidate.id);
 }
 
+// Who would make nothing better steps back.
+void fade(engine::Node& part, float opacity) {
+    part.setOpacity(opacity);
+    part.setOpacityPassedOn(true);
+    for (engine::Node* const child : part.children()) fade(*child, 255);
+}
+
 std::optional<int> missingJob() {
     const auto* const hospital = OnShow::getInstance().hospital();
     const int job = hospital ? whoIsMissing(*hospital) : 0;
@@ -168,8 +175,18 @@ void RecruitView::showRecruitByType(int type) {
         if (is_new) return isWithinReach(*one) ? 1. : 0.;
         return places[one] ? places[one]->more.experience : 0.;
     });
-    for (const EmployeeRow* const candidate : candidates)
-        cards.adopt(makeCard(*candidate, places[candidate]));
+    const auto worthOf = [&](const EmployeeRow* one) {
+        const bool is_hired = std::ranges::count(StaffRoster::getInstance().getRecruited(), one->id) > 0;
+        return places[one] && !is_hired ? places[one]->more.experience : 0.;
+    };
+    const auto best = std::ranges::max_element(candidates, {}, worthOf);
+    for (const EmployeeRow* const candidate : candidates) {
+        engine::Node& card = cards.adopt(makeCard(*candidate, places[candidate]));
+        const bool is_best = candidate == *best && worthOf(candidate) > 0;
+        for (const char* const part : {"frame", "rays", "medal"}) card.find(part)->setVisible(is_best);
+        constexpr float beside_medal = 128;
+        if (is_best) widget<Label>(card, "name").setWidestLine(beside_medal);
+    }
     window_.find("nobody")->setVisible(candidates.empty());
     description_.close();
     window_.arrange();
@@ -222,7 +239,12 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     button.setVisible(!is_hired);
     button.onClick([&candidate] { hire(candidate); });
     card.find("hired")->setVisible(is_hired);
-    showPrice(button, priceOf(candidate));
+    const bool is_of_use = place || !starsTeach(candidate.tp);
+    showPrice(button, priceOf(candidate), is_of_use);
+    constexpr float faded = 150;
+    if (!is_of_use) {
+        for (const char* const part : {"about", "name", "figures"}) fade(*card.find(part), faded);
+    }
     return node;
 }
 

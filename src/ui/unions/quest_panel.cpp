@@ -97,9 +97,9 @@ void showHead(Panel& form, const UnionQuestRow& row, int points, std::int64_t se
     widget<Label>(form, "words").setText(wordsOf(row));
     widget<Label>(form, "points").setText(formatNumber(points));
     widget<Label>(form, "time").setText(formatTime(seconds));
-    auto& title = widget<Label>(form, "title");
-    title.setVisible(isSuper(row));
-    title.setText(getlang(row.kind() == UnionQuestKind::super_cure ? super_cure : super_affix));
+    form.find("super")->setVisible(isSuper(row));
+    widget<Label>(form, "title")
+        .setText(getlang(row.kind() == UnionQuestKind::super_cure ? super_cure : super_affix));
     constexpr int super_quests = 632849, lines = 3;
     auto& about = widget<Button>(form, "about");
     about.setVisible(isSuper(row));

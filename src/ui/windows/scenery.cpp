@@ -1,5 +1,8 @@
 #include "ui/windows/scenery.h"
 
+#include <algorithm>
+
+#include "engine/widgets/panel.h"
 #include "engine/widgets/scroll.h"
 
 void showRoomLeft(engine::Node& window, engine::ScrollArea& things) {
@@ -10,4 +13,13 @@ void showRoomLeft(engine::Node& window, engine::ScrollArea& things) {
     const bool is_row = all.width > 2 * all.height;
     picture.setVisible(is_row ? all.width - taken.width >= seen_at_least
                               : all.height - taken.height >= picture.size().height);
+    // Between the cards nothing of it is seen: it begins below the last one.
+    auto* const part = dynamic_cast<engine::Panel*>(&picture);
+    if (!is_row || !part) return;
+    constexpr float beside_edge = 14, below_card = 16;
+    const engine::Size whole = part->children().front()->size();
+    const float room = all.width - taken.width - beside_edge + below_card;
+    part->setSize({std::clamp(room, 0.f, whole.width), whole.height});
+    // Its own place follows from all that is around it.
+    static_cast<engine::Panel&>(window).arrange();
 }
