@@ -62,9 +62,9 @@ def button(colour, drawing, pressed):
 IDLE = ('window_button_iphone', 'chat/chat_menu')
 
 
-def glass(d):
+def glass(d, dark=.8):
     """What buttons and numbers around the hospital stand on: nothing on the map is as dark, so the two never mix."""
-    return path(d, '#2f2b45', '#ffffff', 1.8, fill_opacity=.8)
+    return path(d, '#2f2b45', '#ffffff', 1.8, fill_opacity=dark, stroke_opacity=dark)
 
 
 def pill(x, y, wide, high, r=38):
@@ -99,9 +99,9 @@ for name, size, colour, draw in BUTTONS:
 # What comes and goes is a small button like the others.
 picture('hud/plate', 60, 62, lambda: glass(pill(2, 1, 56, 56)) + f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
 picture('hud/ground', 78, 78, lambda: glass(pill(1, 1, 76, 76)), 38)
-# Words stand in these, down to the corners.
-picture('hud/corner', 60, 60, lambda: glass(pill(1, 1, 58, 58, 26)), 28)
-picture('hud/corner_angle', 214, 225, lambda: glass(angle(214, 225, 108, 112)))
+# Words stand in these, down to the corners. They are large, so one sees through.
+picture('hud/corner', 60, 60, lambda: glass(pill(1, 1, 58, 58, 26), .5), 28)
+picture('hud/corner_angle', 214, 225, lambda: glass(angle(214, 225, 108, 112), .5))
 
 
 def ringing():
