@@ -140,10 +140,9 @@ class VisitorsToAGrownHospital : public SpecialVisitors {
 
 TEST_F(VisitorsToAGrownHospital, AreAnnouncedOnlyWhereNoWindowLies) {
     const auto isAnnounced = [] {
-        const auto words = UILayers::getInstance().getLayer(tips_layer)->children();
-        return std::ranges::any_of(words, [](const engine::Node* one) {
-            return one->visible() && dynamic_cast<const engine::Sprite*>(one);
-        });
+        const engine::Node* const words =
+            UILayers::getInstance().getLayer(tips_layer)->find("ui/banner.layout");
+        return words && words->visible();
     };
     buy(inspector);
     ASSERT_TRUE(isAnnounced());

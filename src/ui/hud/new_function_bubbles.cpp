@@ -112,7 +112,7 @@ constexpr Bubble bubbles[] = {
     {NewFunction::emergencies, 0, 606240, 606241, {624, 701}, nullptr, DialogId::emergency},
     {NewFunction::stages, 0, 606252, 606253, {1328, 1324}},
     {NewFunction::offers, 0, 681105, 681106, {}, "sales", DialogId::offers},
-    {NewFunction::officers, 10, 631293, 631294, {2770, 648}},
+    {NewFunction::officers, 10, 631293, 631294, {2760, 648}},
     {NewFunction::season_pass, 0, 681103, 631827, {1200, 184}},
     {NewFunction::unions, 0, 609440, 609461, {512, 407}},
     {NewFunction::union_race, 0, 609372, 609462, {890, 285}, nullptr, 0, unionRaces},
