@@ -77,20 +77,20 @@ def on_corner(x, y, drawing, size):
     return f'<g transform="translate({px:.1f},{py:.1f}) scale({size})">{drawing}</g>'
 
 
-def flower_pots():
-    """Full, to the left and to the right."""
+def flower_pot():
+    """At the left corner: one is enough where there are forty rooms."""
     flowers = ((-8.4, -13, PINK), (-3.4, -18.6, WHITE), (3, -14, PINK), (8.2, -16.4, WHITE), (-.6, -10.4, GOLD), (9, -10.6, PINK), (-9.6, -8.6, GOLD))
     pot = (path('M-12,-7 Q-15,-15 -8,-17.4 Q-5,-23.4 1,-21.4 Q8,-23 10,-16.6 Q15,-13 12,-7 Q8,-4 0,-5 Q-8,-4 -12,-7Z', LEAVES, width=1.5)
         + path('M-8.6,-7 H8.6 L6.4,1 H-6.4Z', CLAY, width=1.4) + ''.join(disc(x, y, 2.8, colour, shade(colour, .74), .8) for x, y, colour in flowers))
-    return on_corner(0, TILES - 1, pot, 1.15) + on_corner(TILES - 1, 0, pot, 1.15)
+    return on_corner(0, TILES - 1, pot, 1.15)
 
 
-def lanterns():
-    """Beside the flowers, and always lit."""
-    lantern = (disc(0, -8, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + plate(-7, -2.4, 14, 3.6, 1, BRASS, width=1.3)
+def lantern():
+    """At the right corner, and always lit."""
+    lamp = (disc(0, -8, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + plate(-7, -2.4, 14, 3.6, 1, BRASS, width=1.3)
         + path('M-5,-2.4 L-6.4,-12.4 H6.4 L5,-2.4Z', '#fff1b4', width=1.4) + path('M0,-4 Q-3.4,-6.4 0,-10.6 Q3.4,-6.4 0,-4Z', '#f6a04c', 'none', 0)
         + path('M-8.4,-12 L0,-18.4 L8.4,-12Z', BRASS, width=1.4))
-    return on_corner(0, TILES - 2.8, lantern, 1.15) + on_corner(TILES - 2.8, 0, lantern, 1.15)
+    return on_corner(TILES - 1, 0, lamp, 1.15)
 
 
 # --- at the outer ends of the far walls, where nobody lines up ---
@@ -218,7 +218,7 @@ def marked(space, spots):
     return out
 
 
-POTS, LAMPS = ((0, TILES - 1, 29, 19), (TILES - 1, 0, 29, 19)), ((0, TILES - 2.8, 27, 16), (TILES - 2.8, 0, 27, 16))
+POTS, LAMPS = ((0, TILES - 1, 29, 19), ), ((TILES - 1, 0, 27, 16), )
 CURTAINS, CORNER = ((.85, TILES, 31, 14), (TILES, .85, 31, 14)), ((TILES, TILES, HIGH + 7, 13), )
 RUG, SHELF, BAND_EDGE, UNDER, SIGNS, RIMS = (((1.5, 5.4, 0, 0), (5.4, 1.5, 0, 0), (8.5, 3.4, 0, 0), (1.5, 8.4, 0, 0)), ((1.5, TILES, BAND + 5, 16), (TILES, 1.6, BAND + 5, 16)),
     ((6, TILES, BAND, 0), (TILES, 4, BAND, 0)), ((1.5, TILES, 10, 0), (TILES, 1.6, 10, 0)), ((TILES, 7.2, 36, 0), ), ((5, TILES, HIGH, 0), (TILES, 5, HIGH, 0)))
@@ -252,8 +252,8 @@ PIECES = {
     'ribbon': (OVER_DOORS, DYED, 4, 8, (), lambda: under_rim(WHITE, 1)),
     'wide_ribbon': (OVER_DOORS, DYED, 9, 13, RIMS, lambda: under_rim(WHITE, 1.8)),
     'gold_ribbon': (OVER_DOORS, OWN, 14, 20, RIMS, lambda: under_rim(BRASS, 1.8)),
-    'flower_pots': (NEAR, OWN, 1, 20, POTS, flower_pots),
-    'lanterns': (NEAR, OWN, 4, 20, LAMPS, lanterns),
+    'flower_pots': (NEAR, OWN, 1, 20, POTS, flower_pot),
+    'lanterns': (NEAR, OWN, 4, 20, LAMPS, lantern),
     'crest': (INSIDE, OWN, 20, 20, CORNER, crest),
     'crest_star': (INSIDE, DYED, 20, 20, (), crest_star),
     'desk_line': (ON_DESK, OWN, 5, 6, CLOTH, lambda: desk_carpet(WHITE, .2)),

@@ -76,8 +76,8 @@ def far_wall(word, side, s=ROOM, tiles=TILES):
     px, py = s.at(*start, HIGH)
     length = tiles * 16
     edge, frame = mix(PAPERS[word].band, OUTLINE, .5), mix('#ffffff', PAPERS[word].band, .14)
-    rim = (plate(0, -RIM, length, RIM, 0, frame, 'none', 0, fill_opacity=.95)
-        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.3, stroke_opacity=.9, stroke_linecap='butt'))
+    rim = (plate(0, -RIM, length, RIM, 0, frame, 'none', 0, fill_opacity=.6)
+        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.3, stroke_opacity=.6, stroke_linecap='butt'))
     band = f'<g transform="translate(0,{HIGH - BAND})">{papered(word, length, light)}</g>'
     # In the corner, where people look through, the panes only touch.
     outer, corner = (0, length - 1) if side == 'l' else (length - RIM, 0)
