@@ -52,8 +52,8 @@ TEST_F(RoomViews, EveryLevelShowsSomethingNew) {
     const auto& plans = RoomPlans::getInstance();
     const RoomViewPtr room = makeRoomView({.type = 100}), desk = makeRoomView({.type = 99});
     // What the builders have brought is marked as well.
-    room->showScaffold(Scaffold::upgrade);
-    desk->showScaffold(Scaffold::upgrade);
+    room->showScaffold(RoomView::Scaffold::upgrade);
+    desk->showScaffold(RoomView::Scaffold::upgrade);
     for (int level = 1; level <= RoomLevelRow::top_level; ++level) {
         SCOPED_TRACE(level);
         const auto changes = [&](RoomFinery::Place place) {
