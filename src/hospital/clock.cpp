@@ -12,6 +12,7 @@
 #include "hospital/places.h"
 #include "hospital/rides.h"
 #include "hospital/rooms.h"
+#include "hospital/staffing.h"
 #include "hospital/upkeep.h"
 #include "hospital/ways.h"
 #include "hospital/what_next.h"
@@ -24,9 +25,7 @@ constexpr int strolls_a_second = 5;
 
 // A cleaner that isn't tired stays where litter lies: it is about to go for it, unless it wants more money.
 bool expectsLitter(const Hospital& hospital, const Person& person) {
-    if (person.kind != Kind::cleaner) return false;
-    const Staff& staff = hospital.staff(person.id);
-    if (staff.hp <= hospital.conditions.resetHp || staff.wants_raise) return false;
+    if (person.kind != Kind::cleaner || !isWilling(hospital, person)) return false;
     for (const Litter& litter : hospital.litter) {
         if (!isClaimed(hospital, litter)) return true;
     }

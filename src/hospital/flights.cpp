@@ -9,6 +9,7 @@
 #include "hospital/hazards.h"
 #include "hospital/litter.h"
 #include "hospital/needs.h"
+#include "hospital/staffing.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -108,11 +109,9 @@ void shine(Hospital& hospital, Person& cleaner) {
 
 // To the next one, as long as its strength lasts.
 void goOn(Hospital& hospital, Person& cleaner) {
-    const Staff& staff = hospital.staff(cleaner.id);
     const auto next = findSpecialTarget(hospital, cleaner.walker.tile);
     cleaner.target = {};
-    if (!next || staff.hp < hospital.conditions.resetHp)
-        return enter(hospital, cleaner, Flight::Phase::lands, lands);
+    if (!next || isTired(hospital, cleaner)) return enter(hospital, cleaner, Flight::Phase::lands, lands);
     aimAt(hospital, cleaner, *next);
     glide(hospital, cleaner);
 }

@@ -8,6 +8,7 @@
 #include "data/map/tiles.h"
 #include "hospital/needs.h"
 #include "hospital/places.h"
+#include "hospital/staffing.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -194,8 +195,7 @@ const Person* callCleaner(Hospital& hospital, Id id) {
         const bool may_come = cleaner.doing == Doing::free || cleaner.doing == Doing::to_litter ||
                               cleaner.doing == Doing::in_hand;
         if (cleaner.kind != Kind::cleaner || cleaner.isHeld() || !may_come) continue;
-        const Staff& staff = hospital.staff(cleaner.id);
-        if (staff.hp <= hospital.conditions.resetHp || staff.wants_raise) continue;
+        if (!isWilling(hospital, cleaner)) continue;
         auto way = hospital.ground.findNearest(cleaner.walker.tile, std::span(&litter->tile, 1));
         if (nearest && (!way || (shortest && shortest->size() <= way->path.size()))) continue;
         nearest = &cleaner;

@@ -11,6 +11,7 @@
 #include "hospital/departures.h"
 #include "hospital/diseases.h"
 #include "hospital/intensive_care.h"
+#include "hospital/staffing.h"
 
 namespace hospital {
 
@@ -49,7 +50,7 @@ void drift(Hospital& hospital, const Person& member) {
         return;
     const auto& [mood, drink, energy, morale] = changesBy(Cause::waiting);
     const bool recovers = member.doing == Doing::free && !hasRestRoom(hospital) &&
-                          (staff.hp <= hospital.conditions.resetHp || staff.morale <= unhappy_morale);
+                          (isTired(hospital, member) || staff.morale <= unhappy_morale);
     change(hospital, member,
            isTireless(staff) ? 0
            : recovers        ? 1
@@ -138,10 +139,9 @@ bool nobodyWillWorkIn(const Hospital& hospital, int room_type) {
     if (!row || !row->employs) return false;
     for (const Person& person : hospital.people) {
         if (person.kind != static_cast<Kind>(row->employs)) continue;
-        const Staff& staff = hospital.staff(person.id);
         const Room* const room = hospital.rooms.find(person.room);
-        const bool is_willing = staff.hp > hospital.conditions.resetHp && !staff.wants_raise;
-        if (person.doing == Doing::resting || (is_willing && (!room || room->type == room_type)))
+        if (person.doing == Doing::resting ||
+            (isWilling(hospital, person) && (!room || room->type == room_type)))
             return false;
     }
     return true;

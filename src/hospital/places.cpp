@@ -66,6 +66,8 @@ void admit(Hospital& hospital, Person& person, Room& room) {
     if (person.isStaff()) {
         Id& own = hospital.staff(person.id).helps_from;
         if (own == room.id || isRestful(room.type)) own = {};
+        // Nobody leaves again before the first patients had time to come.
+        room.needed_at = hospital.now;
         return hospital.tell(StaffPlaced{person.id, room.id, {}, true});
     }
     hospital.patient(person.id).z = room.land;

@@ -85,8 +85,7 @@ void listCleaners(Hospital& hospital) {
     if (!list.entries.empty()) return;
     for (const Person& cleaner : hospital.people) {
         const bool has_work = !hospital.litter.empty() || flies(hospital, cleaner);
-        if (cleaner.kind == Kind::cleaner && has_work && isIdle(cleaner) &&
-            hospital.staff(cleaner.id).hp > hospital.conditions.resetHp && isWilling(hospital, cleaner))
+        if (cleaner.kind == Kind::cleaner && has_work && isIdle(cleaner) && isWilling(hospital, cleaner))
             list.addOnce(cleaner.id);
     }
 }
@@ -344,10 +343,7 @@ void findCloseMemberForSupport(Hospital& hospital, Room& room) {
     int shortest = INT_MAX;
     for (Person& member : hospital.people) {
         if (!mayWorkIn(hospital, member, room) || !isIdle(member)) continue;
-        const Staff& staff = hospital.staff(member.id);
-        if (staff.hp <= hospital.conditions.resetHp || staff.wants_raise ||
-            hospital.now < staff.no_work_until)
-            continue;
+        if (!isWilling(hospital, member) || hospital.now < hospital.staff(member.id).no_work_until) continue;
         if (awaitsItsRoom(hospital, member) && room.patients_in_line.empty()) continue;
         const int length = lengthTo(hospital, member.walker.tile, room.enter).value_or(0);
         if (length < shortest) best = &member;

@@ -10,7 +10,9 @@
 namespace hospital {
 
 bool isTired(const Hospital& hospital, const Person& member) {
-    return hospital.staff(member.id).hp < hospital.conditions.resetHp;
+    const int energy = hospital.staff(member.id).hp, least = hospital.conditions.resetHp;
+    // Nobody begins only to give up on the way.
+    return isIdle(member) ? energy <= least : energy < least;
 }
 
 bool isWilling(const Hospital& hospital, const Person& member) {
@@ -75,7 +77,8 @@ bool mayLeaveDesk(const Hospital& hospital, const Person& member, const Room& ro
 
 // What there is to do in the rooms of a kind, whatever happens in one of them.
 struct Demand {
-    bool is_met = false;  // somebody works there, or will soon
+    bool is_met = false;     // somebody works there, or will soon
+    bool is_coming = false;  // somebody is on the way
     std::size_t longest_line = 0;
 };
 Demand demandFor(const Hospital& hospital, int room_type, Id but = {}) {
@@ -83,24 +86,38 @@ Demand demandFor(const Hospital& hospital, int room_type, Id but = {}) {
     for (const Room& room : hospital.rooms) {
         if (room.type != room_type || room.id == but) continue;
         const bool is_at_work = !room.memberIds.empty() && !expectsNobody(hospital, room);
-        demand.is_met = demand.is_met || is_at_work || getOnWayNum(hospital, room.id, false);
+        demand.is_coming = demand.is_coming || getOnWayNum(hospital, room.id, false);
+        demand.is_met = demand.is_met || is_at_work || demand.is_coming;
         demand.longest_line = std::max(demand.longest_line, room.patients_in_line.size());
     }
     return demand;
 }
 
+// Whoever has left this room to help out comes back between two patients, as others see to those who wait
+// where it is. Where several are treated at once, there may be no such moment.
+bool isAboutToReturn(const Hospital& hospital, const Room& own) {
+    for (const Person& member : hospital.people) {
+        if (!member.isStaff() || hospital.staff(member.id).helps_from != own.id) continue;
+        const Room* const here = member.spot == Spot::inside ? hospital.rooms.find(member.room) : nullptr;
+        return here && here->room_pos.size() == 1 && isWilling(hospital, member) && !member.isHeld() &&
+               demandFor(hospital, here->type, here->id).is_met;
+    }
+    return false;
+}
+
 // Who could work in a room that nobody staffs, but stands at a post to which nobody comes. While all of its
-// kind stand still, one patient is enough for that; else it takes a line, and a post that has been quiet for
-// a while. No desk is left while the player is asked to hire somebody else for that work, and intensive care
-// last: nobody lines up there to call somebody back.
+// kind stand still, one patient is enough for that; else it takes a line to which nobody is on the way yet,
+// and a post that has been quiet for a while. No desk is left while the player is asked to hire somebody else
+// for that work, and intensive care last: nobody lines up there to call somebody back.
 Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
     constexpr std::size_t worth_the_way = 3;
     const bool links = hospital.conditions.links;
     const Demand demand = demandFor(hospital, empty.type);
-    const bool is_wanted =
-        demand.is_met ? demand.longest_line >= worth_the_way : !empty.patients_in_line.empty();
+    const bool is_wanted = demand.is_met ? demand.longest_line >= worth_the_way && !demand.is_coming
+                                         : !empty.patients_in_line.empty();
     const bool is_staffed = !empty.memberIds.empty() || getOnWayNum(hospital, empty.id, false);
-    if (is_staffed || !is_wanted || (links && empty.linked)) return nullptr;
+    if (is_staffed || !is_wanted || (links && empty.linked) || isAboutToReturn(hospital, empty))
+        return nullptr;
     Person *idle = nullptr, *in_care = nullptr;
     for (Person& member : hospital.people) {
         if (static_cast<int>(member.kind) != empty.profession || member.isHeld() ||
@@ -140,7 +157,8 @@ void callStaffToWaitingPatients(Hospital& hospital) {
 }
 
 // Whoever helps out goes back, between two patients, when some come to its own room and others work in the
-// kind where it is; or when it has had nothing to do there for a while. Nobody leaves a desk for that.
+// kind where it is; or when it has had nothing to do there for a while. Nobody leaves a desk for that. Once
+// everybody is to stay in their own room, it goes at once.
 void sendHelpersBack(Hospital& hospital) {
     for (Person& member : hospital.people) {
         if (!member.isStaff() || member.doing != Doing::at_post || member.isHeld()) continue;
@@ -156,7 +174,9 @@ void sendHelpersBack(Hospital& hospital) {
         if (!own->isAvailable() || !here->patientIds.empty()) continue;
         const bool is_called =
             !expectsNobody(hospital, *own) && demandFor(hospital, here->type, here->id).is_met;
-        if (!is_called && (here->type == desk_room || !isQuiet(hospital, *here))) continue;
+        if (!hospital.conditions.links && !is_called &&
+            (here->type == desk_room || !isQuiet(hospital, *here)))
+            continue;
         member.tasks.push_back({Task::What::work, own->id});
         return removeFromRoom(hospital, member, Leaves::relieved);
     }
@@ -176,7 +196,7 @@ void relieveStandIns(Hospital& hospital) {
         const bool is_idle = isIdle(member), is_empty = room->memberIds.empty();
         const Room* const here =
             member.doing == Doing::at_post && !member.isHeld() ? hospital.rooms.find(member.room) : nullptr;
-        const bool is_needed = here && (here->type == desk_room || !expectsNobody(hospital, *here));
+        const bool is_needed = here && (here->type == desk_room || !isQuiet(hospital, *here));
         if (!is_idle && (!here || !here->patientIds.empty() || (is_needed && is_empty))) continue;
         // Whoever is free is sent to an empty room like everybody else.
         if (is_empty && (is_idle || getOnWayNum(hospital, room->id, false))) continue;
@@ -202,15 +222,24 @@ bool restsWhileDeskWaits(const Hospital& hospital, const Person& member, const R
            (member.doing != Doing::resting || member.until - hospital.now > a_moment);
 }
 
-// Its own member of staff helps out, and comes back as soon as it is needed.
+// Nobody misses its own member of staff, who works elsewhere meanwhile, or is on the way there.
 bool isLeftByHelper(const Hospital& hospital, const Room& room) {
+    if (!room.patients_in_line.empty()) return false;
     for (const Person& member : hospital.people) {
-        if (member.isStaff() && hospital.staff(member.id).helps_from == room.id) return true;
+        if (!member.isStaff() || hospital.staff(member.id).helps_from != room.id) continue;
+        return isWilling(hospital, member) &&
+               (member.spot == Spot::inside || member.doing == Doing::to_exit ||
+                isOnWayToWork(hospital, member));
     }
     return false;
 }
 
 }  // namespace
+
+Id ownRoom(const Hospital& hospital, const Person& member) {
+    const Room* const own = hospital.rooms.find(hospital.staff(member.id).helps_from);
+    return own && own->memberIds.empty() ? own->id : member.room;
+}
 
 void shareWork(Hospital& hospital) {
     callStaffToWaitingPatients(hospital);

@@ -6,7 +6,7 @@
 
 namespace hospital {
 
-// Too tired to go on.
+// Too tired to go on, or to begin anything.
 bool isTired(const Hospital& hospital, const Person& member);
 // Whether somebody does its work: not who is too tired, or waits for a raise.
 bool isWilling(const Hospital& hospital, const Person& member);
@@ -14,6 +14,8 @@ bool isWilling(const Hospital& hospital, const Person& member);
 bool isIdle(const Person& person);
 bool isOnWayToWork(const Hospital& hospital, const Person& member);
 bool mayWorkIn(const Hospital& hospital, const Person& member, const Room& room);
+// The room to which somebody belongs: whoever helps out has another one than where it is.
+Id ownRoom(const Hospital& hospital, const Person& member);
 
 // Sends one of them where patients wait, or back to its own room.
 void shareWork(Hospital& hospital);

@@ -51,6 +51,9 @@ TEST_F(RoomViews, EveryLevelShowsSomethingNew) {
     const ErrorLines errors;
     const auto& plans = RoomPlans::getInstance();
     const RoomViewPtr room = makeRoomView({.type = 100}), desk = makeRoomView({.type = 99});
+    // What the builders have brought is marked as well.
+    room->showScaffold(RoomView::Scaffold::upgrade);
+    desk->showScaffold(RoomView::Scaffold::upgrade);
     for (int level = 1; level <= RoomLevelRow::top_level; ++level) {
         SCOPED_TRACE(level);
         const auto changes = [&](RoomFinery::Place place) {

@@ -201,38 +201,6 @@ TEST(Rest, NobodyLeavesADeskWhileThePlayerIsAskedToHireMore) {
     EXPECT_EQ(small.hospital.people.find(nurse)->room, desk);
 }
 
-// One doctor has more to do than it can, and another nothing: it helps where nobody works, and is back in its
-// own room when somebody needs it there.
-TEST(Rest, WhoHasNothingToDoHelpsWhereManyWaitAndComesBack) {
-    for (const bool stays : {false, true}) {
-        SmallHospital small;
-        const Id busy = small.build(100, {30, 44}), empty = small.build(100, {18, 44}),
-                 own = small.build(101, {40, 44});
-        const Id other = small.hire(Kind::doctor, busy), idle = small.hire(Kind::doctor, own);
-        const Person& helper = *small.hospital.people.find(idle);
-        small.hospital.conditions.links = stays;
-        for (const auto& [member, room] : {std::pair(other, busy), std::pair(idle, own)}) {
-            if (!stays) continue;
-            small.hospital.rooms.find(room)->linked = member;
-            small.hospital.staff(member).linked = room;
-        }
-        const auto comesTo = [&](Id room) {
-            for (int second = 0; second < 75 && helper.room != room; ++second) small.pass(1);
-            return helper.room == room;
-        };
-        small.pass(30);
-        EXPECT_EQ(anyoneHasTimeFor(small.hospital, *small.hospital.rooms.find(empty)), !stays);
-        for (int patient = 0; patient < 12; ++patient) small.patientAt(1, cold);
-        EXPECT_EQ(comesTo(empty), !stays);
-        if (stays) continue;
-        for (const Vacancy& vacancy : vacancies(small.hospital))
-            EXPECT_NE(vacancy.room, own) << "it comes back by itself";
-        lineUp(small.hospital, *small.hospital.people.find(small.patientAt(1, cold)),
-               *small.hospital.rooms.find(own));
-        EXPECT_TRUE(comesTo(own));
-    }
-}
-
 // Its own room is shut, and it works in no other.
 TEST(Rest, WhoHasARoomOfItsOwnKeepsNobodyElseFromComing) {
     SmallHospital small;

@@ -228,9 +228,8 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     if (isEmptyForGood(hospital) && !hospital.conditions.patients_may_come &&
         !on_the_way.rooms.contains(desk_room))
         addRoom(desk_room, 1);
-    const int tired = countPeople(hospital, [&](const Person& person) {
-        return person.isStaff() && hospital.staff(person.id).hp <= hospital.conditions.resetHp;
-    });
+    const int tired = countPeople(
+        hospital, [&](const Person& person) { return person.isStaff() && isTired(hospital, person); });
     if (tired && couldBuild(hospital, rest_room, on_the_way))
         on_the_way.stored.contains(rest_room) ? add(talk::stored_room, rest_room, tired)
                                               : add(talk::no_lounge, {}, tired);

@@ -152,9 +152,10 @@ void LiveHospital::wake(hospital::Id patient) {
 void LiveHospital::put(hospital::Id member, Tile tile) {
     // The server is asked for its place in the study room.
     if (app().record<StudyRequest>().reqStudyMember == on_show_.textOf(member)) return;
-    // While everybody is to stay, whoever works somewhere belongs there anyway.
+    // While everybody is to stay, whoever works somewhere belongs there anyway, unless it only helps out.
     const auto belongTo = [&](hospital::Id id) {
-        if (!hospital_->conditions.links) {
+        const hospital::Id left = std::exchange(hospital_->staff(member).helps_from, {});
+        if (left || !hospital_->conditions.links) {
             links_.keep(member, id);
             links_.follow(*hospital_);
         }

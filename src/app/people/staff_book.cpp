@@ -18,6 +18,7 @@
 #include "data/perks.h"
 #include "data/rooms.h"
 #include "hospital/planner.h"
+#include "hospital/staffing.h"
 #include "net/interfaces.h"
 #include "net/server_messages.h"
 
@@ -66,7 +67,7 @@ std::optional<StaffState> StaffBook::member(const std::string& id) {
                       .in_bed = person->doing == Doing::to_bed || person->doing == Doing::in_bed ||
                                 person->doing == Doing::from_bed,
                       .in_coffin = person->held.why == hospital::Hold::coffin,
-                      .tired = hospital.staff(person->id).hp < hospital.conditions.resetHp,
+                      .tired = isTired(hospital, *person),
                       .wants_raise = std::ranges::find(signs, sign::resigns) != signs.end(),
                       .followed = people_.isFollowed(id)};
 }

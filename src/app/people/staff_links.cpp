@@ -11,6 +11,7 @@
 #include "data/rooms.h"
 #include "framework/serialize.h"
 #include "hospital/hospital.h"
+#include "hospital/staffing.h"
 
 namespace {
 
@@ -55,8 +56,9 @@ void StaffLinks::switched(bool on) {
     if (!on || !hospital) return ServerLink::getInstance().send("resset_relation", {{"cmd", drop}});
     Value links = Value::table();
     for (const hospital::Person& person : hospital->people) {
-        const hospital::Room* const room = hospital->rooms.find(person.room);
-        if (!person.isStaff() || !room || hospital::isRestful(room->type)) continue;
+        const hospital::Room* const room =
+            person.isStaff() ? hospital->rooms.find(ownRoom(*hospital, person)) : nullptr;
+        if (!room || hospital::isRestful(room->type)) continue;
         const std::string room_id = OnShow::getInstance().rooms.textOf(room->id),
                           member = OnShow::getInstance().textOf(person.id);
         link(room_id, member);
@@ -90,10 +92,7 @@ void StaffLinks::clears(const std::string& room_id) {
     if (!hospital) return;
     if (!app().record<HouseRules>().everybodyStays()) {
         const hospital::Room* const room = hospital->rooms.find(OnShow::getInstance().rooms.idOf(room_id));
-        // Whoever was dismissed and whatever was pulled down no longer belong to each other there.
-        if (!room || room->linked || room->memberIds.empty()) return;
-        const hospital::Id member = room->memberIds.front();
-        if (!hospital->staff(member).linked) keep(member, room->id);
+        if (room && !room->memberIds.empty()) comesBack(room->memberIds.front());
     } else if (const auto link = member_in_.find(room_id); link != member_in_.end()) {
         forget(std::string(link->second));
         report(room_id, "-1");
@@ -104,17 +103,28 @@ void StaffLinks::hear(const hospital::Happening& happening) {
     const auto* const bed = std::get_if<hospital::InBed>(&happening);
     if (bed && bed->begins) return end(OnShow::getInstance().textOf(bed->who));
     const auto* const member = std::get_if<hospital::StaffPlaced>(&happening);
-    if (!member || !member->entered || !app().isMyCity) return;
+    const hospital::Hospital* const hospital = OnShow::getInstance().own();
+    if (!member || !hospital || !hospital->people.find(member->who)) return;
+    if (const hospital::Id own = hospital->staff(member->who).helps_from) {
+        if (own == member->room) comesBack(member->who);
+        return;
+    }
+    if (!member->entered) return;
     if (app().record<HouseRules>().everybodyStays()) return keep(member->who, member->room);
     keepTheBetter(member->who, member->room);
+}
+
+void StaffLinks::comesBack(hospital::Id member) {
+    const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
+    const hospital::Room* const own = hospital.rooms.find(ownRoom(hospital, *hospital.people.find(member)));
+    // Whoever was dismissed and whatever was pulled down no longer belong to each other there.
+    if (own && !own->linked && !hospital.staff(member).linked) keep(member, own->id);
 }
 
 void StaffLinks::keepTheBetter(hospital::Id stand_in, hospital::Id room_id) {
     const hospital::Hospital& hospital = *OnShow::getInstance().hospital();
     const hospital::Room* const room = hospital.rooms.find(room_id);
     if (!room || hospital::isRestful(room->type) || !hospital.people.find(stand_in)) return;
-    // Whoever only helps out has a room of its own.
-    if (hospital.staff(stand_in).helps_from) return;
     const hospital::Id regular = UsualStaff::getInstance().regulars().in(hospital, *room);
     if (!hospital.people.find(regular)) return;
     const int stars = hospital.staff(regular).star, others = hospital.staff(stand_in).star;

@@ -12,8 +12,9 @@ struct Hospital;
 }
 
 // Who belongs to which room, and comes back after each rest: whom the player has put there, or who had to
-// leave it for the builders. Where somebody stands in, whoever of the two has more stars keeps the room,
-// unless that one has another. While everybody is to stay, that is whoever works there, and nobody else does.
+// leave it for the builders or to help out. Where somebody stands in, whoever of the two has more stars keeps
+// the room, unless that one has another. While everybody is to stay, that is whoever works there, and nobody
+// else does.
 class StaffLinks {
  public:
     StaffLinks();
@@ -34,6 +35,8 @@ class StaffLinks {
 
  private:
     void switched(bool on);
+    // It belongs to the room that it leaves, unless one of the two has another link.
+    void comesBack(hospital::Id member);
     // Of whoever mostly works there and who takes the place. Where both are alike, nothing changes.
     void keepTheBetter(hospital::Id stand_in, hospital::Id room);
     // Its room is free for others.

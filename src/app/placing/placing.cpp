@@ -103,7 +103,7 @@ bool hidesDesk(TileRect there) {
 std::vector<TileRect> lineBefore(const hospital::Room& room) {
     constexpr int as_many = 4;
     std::vector<TileRect> line;
-    for (int number = 0; number < as_many; ++number) line.push_back({queuePlace(room, number), {1, 1}});
+    for (int number = 1; number <= as_many; ++number) line.push_back({queuePlace(room, number), {1, 1}});
     return line;
 }
 

@@ -4,6 +4,15 @@
 
 #include "app/life/on_show.h"
 
+namespace {
+
+bool helpsOut(hospital::Id member) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    return hospital && hospital->people.find(member) && hospital->staff(member).helps_from;
+}
+
+}  // namespace
+
 void UsualStaff::begin() {
     opened_ = OnShow::getInstance().opened.listen([this] {
         const auto* const hospital = OnShow::getInstance().hospital();
@@ -13,8 +22,8 @@ void UsualStaff::begin() {
     });
     happened_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const hospital::Happening& one : happenings) {
-            if (const auto* const step = std::get_if<hospital::StepDone>(&one))
-                regulars_.worked(step->staff, step->room);
+            const auto* const step = std::get_if<hospital::StepDone>(&one);
+            if (step && !helpsOut(step->staff)) regulars_.worked(step->staff, step->room);
             if (const auto* const left = std::get_if<hospital::Left>(&one))
                 cured_ += left->ending == hospital::cured;
         }

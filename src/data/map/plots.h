@@ -14,7 +14,7 @@ struct Plot {
 // On the first land. A court opens behind the gate, along the street: the first rooms have their doors there,
 // ten tiles from each other, so their lines don't meet. The others stand at a way that leads on from it, and
 // behind. The last one is the yard at the end of the court, where furniture stands as long as nobody needs
-// it.
+// it, or a second desk for good.
 inline constexpr Plot home_plots[] = {
     {{28, 31}, Side::front}, {{28, 43}, Side::front}, {{16, 55}, Side::right}, {{40, 43}, Side::right},
     {{40, 31}, Side::left},  {{28, 53}, Side::front}, {{28, 21}, Side::front}, {{39, 55}, Side::right},
@@ -25,8 +25,8 @@ inline constexpr Plot yard = home_plots[std::size(home_plots) - 1];
 inline constexpr TileRect lobby{{16, 43}, {10, 10}};
 // The hospital's name hides what stands right behind it.
 inline constexpr TileRect behind_sign{{15, 24}, {3, 18}};
-// One on each side of the way in; then one at an entrance of each of the next lands, where new patients come
-// in by then.
+// One on each side of the way in, of which the second takes a corner of the yard; then one at an entrance of
+// each of the next lands, where new patients come in by then.
 inline constexpr Tile desk_places[] = {{22, 50}, {22, 39}, {46, 5}, {34, 75}, {64, 51}};
 
 // The later lands are filled by two rows, with their doors to the aisle between them. No room stands where

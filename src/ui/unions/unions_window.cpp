@@ -116,6 +116,11 @@ void UnionsWindow::begin() {
 }
 
 void UnionsWindow::show(UnionPage page) {
+    const PageType& type = typeOf(page);
+    const UnionPage tab = type.from.value_or(page);
+    // They are drawn at once, and the page before with them.
+    if (const int own = tabOf(own_pages, tab)) own_tabs_.show(own);
+    if (const int other = tabOf(other_pages, tab)) other_tabs_.show(other);
     if (const auto before = open_.find(page_); before != open_.end()) {
         if (typeOf(page_).is_kept && page != page_) {
             before->second.root->setVisible(false);
@@ -124,11 +129,7 @@ void UnionsWindow::show(UnionPage page) {
             open_.erase(before);
         }
     }
-    const PageType& type = typeOf(page);
     page_ = page;
-    const UnionPage tab = type.from.value_or(page);
-    if (const int own = tabOf(own_pages, tab)) own_tabs_.show(own);
-    if (const int other = tabOf(other_pages, tab)) other_tabs_.show(other);
     window_.find("back")->setVisible(type.from.has_value());
     if (const auto kept = open_.find(page); kept != open_.end()) return kept->second.root->setVisible(true);
     auto& content = widget<Panel>(window_, "content");

@@ -8,18 +8,12 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 
-namespace {
-// A finger has just chosen one: it is seen at once, before the page is filled.
-bool is_tapped = false;
-}  // namespace
-
 Tabs::Tabs(engine::Node& window, std::string word, int count, const std::function<void(int tab)>& chosen)
     : window_(window), word_(std::move(word)), count_(count) {
     for (int tab = 1; tab <= count_; ++tab) {
-        engine::widget<engine::Button>(window_, word_ + std::to_string(tab)).onClick([chosen, tab] {
-            is_tapped = true;
+        engine::widget<engine::Button>(window_, word_ + std::to_string(tab)).onClick([this, chosen, tab] {
+            is_tapped_ = true;
             chosen(tab);
-            is_tapped = false;
         });
     }
 }
@@ -28,7 +22,7 @@ void Tabs::show(int tab) {
     for (int other = 1; other <= count_; ++other) {
         engine::widget<engine::Button>(window_, word_ + std::to_string(other)).setEnabled(other != tab);
     }
-    if (std::exchange(is_tapped, false)) engine::showNow();
+    if (std::exchange(is_tapped_, false)) engine::showNow();
 }
 
 void showPager(engine::Panel& pager, int page, int count) {

@@ -112,7 +112,8 @@ void DrawnRoom::setWallpaper(int wallpaper) {
 void DrawnRoom::setLevel(int level) {
     const int before = look().level;
     RoomView::setLevel(level);
-    if (level > before) showNews(before);
+    // One from the warehouse only learns which level it has.
+    if (site_ && level > before) showNews(before);
     if (walls_) walls_->setLevel(level);
     furniture_.setLevel(level);
     if (level_) showLevel(true, level_->childCount() > 0);
@@ -125,7 +126,7 @@ void DrawnRoom::showNews(int level_before) {
     if (look().type == rescuer_room) return;
     auto& news = body_.add<RoomLayer>();
     news.setZ(over_people);
-    news.show(RoomPlans::getInstance().news(!plan_.hasWalls(), level_before, look().level));
+    news.show(RoomPlans::getInstance().news(isReception(look().type), level_before, look().level));
     news.run(sequence(wait(stay), fadeOut(fade), removeNode()));
 }
 
