@@ -8,17 +8,30 @@ void UsualStaff::begin() {
     opened_ = OnShow::getInstance().opened.listen([this] {
         const auto* const hospital = OnShow::getInstance().hospital();
         regulars_ = {};
+        promised_.clear();
         since_ = hospital ? hospital->now : 0;
         cured_ = 0;
     });
     happened_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const hospital::Happening& one : happenings) {
-            if (const auto* const step = std::get_if<hospital::StepDone>(&one))
+            if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
                 regulars_.worked(step->staff, step->room);
+                promised_.erase(step->staff);
+            }
             if (const auto* const left = std::get_if<hospital::Left>(&one))
                 cured_ += left->ending == hospital::cured;
         }
     });
+}
+
+void UsualStaff::moved(hospital::Id member, hospital::Id room) {
+    regulars_.moved(member, room);
+    promised_.erase(member);
+}
+
+double UsualStaff::promisedBy(hospital::Id member) const {
+    const auto promise = promised_.find(member);
+    return promise == promised_.end() ? 0 : promise->second;
 }
 
 double UsualStaff::curesAnHour() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "hospital/experience.h"
@@ -12,12 +14,17 @@ class UsualStaff : public SessionModule<UsualStaff> {
     void begin();
     const hospital::Regulars& regulars() const { return regulars_; }
     // The player has put somebody there.
-    void moved(hospital::Id member, hospital::Id room) { regulars_.moved(member, room); }
+    void moved(hospital::Id member, hospital::Id room);
+    // Somebody new has a room, and will bring so much more experience there.
+    void promised(hospital::Id member, double experience) { promised_[member] = experience; }
+    // Nothing once they have begun.
+    double promisedBy(hospital::Id member) const;
     // As long as not much has been seen of it, as many as others cure.
     double curesAnHour() const;
 
  private:
     hospital::Regulars regulars_;
+    std::map<hospital::Id, double> promised_;
     hospital::Step since_ = 0;
     int cured_ = 0;
     engine::Registration opened_, happened_;
