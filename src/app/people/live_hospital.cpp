@@ -274,7 +274,9 @@ void LiveHospital::onRecruit(const Value& message) {
         hospital::startDrag(*hospital_, recruit, placeInSight(*hospital_, recruit, placeForSomebodyNew()));
         // The player may choose another room, is busy, or leaves the game: this one is theirs until then.
         if (room && !hospital_->conditions.guided) {
-            UsualStaff::getInstance().promised(recruit, place->more.experience);
+            UsualStaff::Worth worth;
+            for (const auto& [there, more] : moreElsewhere(recruit)) worth[there] = more.experience;
+            UsualStaff::getInstance().joins(recruit, std::move(worth));
             links_.keep(recruit, room);
             links_.follow(*hospital_);
         }

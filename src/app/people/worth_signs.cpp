@@ -84,9 +84,11 @@ void WorthSigns::follow(const hospital::Hospital& hospital, hospital::Id carried
     if (signs_) signs_->remove();
     wanted_in_.clear();
     auto elsewhere = carried ? moreElsewhere(carried) : std::map<hospital::Id, LearnedMore>();
-    // Whoever is new brings nothing yet in the room that is kept for them.
-    const double promised = UsualStaff::getInstance().promisedBy(carried);
-    for (auto& [room, more] : elsewhere) more.experience += promised;
+    // Whoever is new doesn't leave the room yet that is kept for them.
+    if (const auto* const worth = UsualStaff::getInstance().worthOfNew(carried)) {
+        elsewhere.clear();
+        for (const auto& [room, experience] : *worth) elsewhere[room] = {.experience = experience};
+    }
     // Where it makes no difference, there is nothing to tell.
     if (std::ranges::none_of(elsewhere, [](const auto& one) { return bool(one.second); })) return;
     auto& signs = map_->add<Node>();

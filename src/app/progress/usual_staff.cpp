@@ -8,7 +8,7 @@ void UsualStaff::begin() {
     opened_ = OnShow::getInstance().opened.listen([this] {
         const auto* const hospital = OnShow::getInstance().hospital();
         regulars_ = {};
-        promised_.clear();
+        new_.clear();
         since_ = hospital ? hospital->now : 0;
         cured_ = 0;
     });
@@ -16,7 +16,7 @@ void UsualStaff::begin() {
         for (const hospital::Happening& one : happenings) {
             if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
                 regulars_.worked(step->staff, step->room);
-                promised_.erase(step->staff);
+                new_.erase(step->staff);
             }
             if (const auto* const left = std::get_if<hospital::Left>(&one))
                 cured_ += left->ending == hospital::cured;
@@ -26,12 +26,12 @@ void UsualStaff::begin() {
 
 void UsualStaff::moved(hospital::Id member, hospital::Id room) {
     regulars_.moved(member, room);
-    promised_.erase(member);
+    new_.erase(member);
 }
 
-double UsualStaff::promisedBy(hospital::Id member) const {
-    const auto promise = promised_.find(member);
-    return promise == promised_.end() ? 0 : promise->second;
+const UsualStaff::Worth* UsualStaff::worthOfNew(hospital::Id member) const {
+    const auto worth = new_.find(member);
+    return worth == new_.end() ? nullptr : &worth->second;
 }
 
 double UsualStaff::curesAnHour() const {

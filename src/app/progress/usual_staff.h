@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <utility>
 
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -15,16 +16,17 @@ class UsualStaff : public SessionModule<UsualStaff> {
     const hospital::Regulars& regulars() const { return regulars_; }
     // The player has put somebody there.
     void moved(hospital::Id member, hospital::Id room);
-    // Somebody new has a room, and will bring so much more experience there.
-    void promised(hospital::Id member, double experience) { promised_[member] = experience; }
-    // Nothing once they have begun.
-    double promisedBy(hospital::Id member) const;
+    // So much more experience somebody new would bring in each room, before one is kept for them.
+    using Worth = std::map<hospital::Id, double>;
+    void joins(hospital::Id member, Worth worth) { new_[member] = std::move(worth); }
+    // Null once they have begun.
+    const Worth* worthOfNew(hospital::Id member) const;
     // As long as not much has been seen of it, as many as others cure.
     double curesAnHour() const;
 
  private:
     hospital::Regulars regulars_;
-    std::map<hospital::Id, double> promised_;
+    std::map<hospital::Id, Worth> new_;
     hospital::Step since_ = 0;
     int cured_ = 0;
     engine::Registration opened_, happened_;
