@@ -9,6 +9,7 @@
 #include "hospital/giving_way.h"
 #include "hospital/places.h"
 #include "hospital/rooms.h"
+#include "hospital/staffing.h"
 #include "hospital/ways.h"
 
 namespace hospital {
@@ -158,6 +159,10 @@ Tile placeInSight(const Hospital& hospital, Id member, Tile near) {
 }
 
 void leaveHand(Hospital& hospital, Person& member) {
+    // Whom the player has forgotten goes where they belong.
+    if (!member.target && isWilling(hospital, member) &&
+        hospital.now >= hospital.staff(member.id).no_work_until)
+        member.target = hospital.staff(member.id).linked;
     if (const Room* const room = hospital.rooms.find(member.target); room && room->isAvailable()) {
         if (!room->memberIds.empty() && !room->patientIds.empty()) {
             member.until = hospital.now + seconds(1);

@@ -94,6 +94,23 @@ TEST(Rooms, AreTakenOverOnceThoseInsideAreTreated) {
     EXPECT_EQ(treated, 1u) << "whoever is inside, and nobody after them";
 }
 
+// Somebody has just been hired, and the player reads on.
+TEST(Rooms, AreTakenOverByWhoBelongsThereAndIsForgotten) {
+    for (const bool links : {false, true}) {
+        SmallHospital small;
+        Hospital& hospital = small.hospital;
+        const Id room = small.build(100, {28, 29});
+        small.hire(Kind::doctor, room);
+        const Id next = small.hire(Kind::doctor, {});
+        ASSERT_TRUE(startDrag(hospital, next));
+        hospital.conditions.links = links;
+        hospital.rooms.find(room)->linked = next;
+        hospital.staff(next).linked = room;
+        small.pass(30);
+        EXPECT_EQ(hospital.rooms.find(room)->memberIds, std::vector{next}) << links;
+    }
+}
+
 // They make way for a new one, and nobody gives up a place or a turn for that.
 TEST(Rooms, MoveWithEverybodyInThemAndBeforeThem) {
     SmallHospital small;

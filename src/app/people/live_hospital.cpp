@@ -23,6 +23,7 @@
 #include "app/people/reports.h"
 #include "app/people/staff_record.h"
 #include "app/placing/hand.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/patient_quota.h"
@@ -30,6 +31,7 @@
 #include "app/progress/ranking.h"
 #include "app/progress/special_offer.h"
 #include "app/progress/tutorial.h"
+#include "app/progress/usual_staff.h"
 #include "app/records/patient_limit.h"
 #include "app/records/visited_player.h"
 #include "app/rooms/room_mgr.h"
@@ -81,6 +83,17 @@ Tile placeForSomebodyNew() {
     if (isOpened(middle)) return middle;
     MapMgr::getInstance().moveToFocus(first_land);
     return TileMgr::getInstance().positionToTile(first_land);
+}
+
+// The one that the list of applicants has named.
+hospital::Id roomOf(const BestPlace& place) {
+    const hospital::Hospital& hospital = *OnShow::getInstance().own();
+    for (const hospital::Room& room : hospital.rooms) {
+        const hospital::Id regular = UsualStaff::getInstance().regulars().in(hospital, room);
+        const std::string name = regular ? OnShow::getInstance().textOf(regular) : "";
+        if (room.type == place.kind && name == place.instead_of) return room.id;
+    }
+    return {};
 }
 
 // Of the own hospital, while it isn't on show: during a visit, in the layout editor and in a reload.
@@ -250,15 +263,26 @@ void LiveHospital::onRecruit(const Value& message) {
     StaffRoster::getInstance().onRecruit(message);
     Goals::getInstance().hospitalStaffChanged();
     const std::string id = message["id"].text();
+    auto& staff = StaffRoster::getInstance();
+    const auto* const member = staff.find(id);
     // Whoever comes during a visit waits at home.
-    if (on_show_.own()) {
+    if (on_show_.own() && member) {
+        const auto place = bestPlaceFor(member->kind->tp, member->star);
+        const hospital::Id room = place ? roomOf(*place) : hospital::Id();
         addStaff(id);
         const hospital::Id recruit = on_show_.idOf(id);
         hospital::startDrag(*hospital_, recruit, placeInSight(*hospital_, recruit, placeForSomebodyNew()));
+        // The player may choose another room, is busy, or leaves the game: this one is theirs until then.
+        if (room && !hospital_->conditions.guided) {
+            UsualStaff::Worth worth;
+            for (const auto& [there, more] : moreElsewhere(recruit)) worth[there] = more.experience;
+            UsualStaff::getInstance().joins(recruit, std::move(worth));
+            links_.keep(recruit, room);
+            links_.follow(*hospital_);
+        }
     }
     closeWindow(DialogId::season_pass);
-    auto& staff = StaffRoster::getInstance();
-    if (const auto* const member = staff.find(id)) staff.hired(*member);
+    if (member) staff.hired(*member);
 }
 
 void LiveHospital::onCurePatientList(const Value& message) {

@@ -11,6 +11,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_view.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/usual_staff.h"
 #include "app/views/goods.h"
 #include "app/views/in_sight.h"
 #include "data/lang.h"
@@ -82,7 +83,12 @@ void WorthSigns::follow(const hospital::Hospital& hospital, hospital::Id carried
     carried_ = carried;
     if (signs_) signs_->remove();
     wanted_in_.clear();
-    const auto elsewhere = carried ? moreElsewhere(carried) : std::map<hospital::Id, LearnedMore>();
+    auto elsewhere = carried ? moreElsewhere(carried) : std::map<hospital::Id, LearnedMore>();
+    // Whoever is new doesn't leave the room yet that is kept for them.
+    if (const auto* const worth = UsualStaff::getInstance().worthOfNew(carried)) {
+        elsewhere.clear();
+        for (const auto& [room, experience] : *worth) elsewhere[room] = {.experience = experience};
+    }
     // Where it makes no difference, there is nothing to tell.
     if (std::ranges::none_of(elsewhere, [](const auto& one) { return bool(one.second); })) return;
     auto& signs = map_->add<Node>();

@@ -83,6 +83,15 @@ double withoutChance(int choice, double Forecasts::Hour::*what) {
     return shown;
 }
 
+// Which brings most of what is known by now. Of those that are as good, the one that brings more of the
+// other.
+int bestChoice(double Forecasts::Hour::*what, double Forecasts::Hour::*other) {
+    std::pair<std::pair<double, double>, int> best;
+    for (const auto& one : forecasts().hours)
+        best = std::max(best, {{withoutChance(one.first, what), withoutChance(one.first, other)}, one.first});
+    return best.second;
+}
+
 }  // namespace
 
 ControlView::Choice::Choice(Panel& page, const char* name, int choices, int chosen,
@@ -152,6 +161,13 @@ void ControlView::showOutlook(int choice) {
     };
     show("outlook", &Forecasts::Hour::learned, "");
     show("coins", &Forecasts::Hour::coins, getlang(soon));
+    // One alone is no choice.
+    const bool can_compare = forecasts().hours.size() > 1;
+    const auto mark = [&](const char* name, int best) {
+        page_.find(name + std::to_string(choice))->setVisible(can_compare && choice == best);
+    };
+    mark("most_learned", bestChoice(&Forecasts::Hour::learned, &Forecasts::Hour::coins));
+    mark("most_coins", bestChoice(&Forecasts::Hour::coins, &Forecasts::Hour::learned));
 }
 
 // What the chosen number of patients means for them.

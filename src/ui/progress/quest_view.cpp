@@ -1,6 +1,7 @@
 #include "ui/progress/quest_view.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
 #include <utility>
 
@@ -15,6 +16,7 @@
 #include "app/things/belongings.h"
 #include "app/views/attention.h"
 #include "app/views/goods.h"
+#include "app/views/patient_views.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/items.h"
@@ -30,6 +32,7 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "engine/widgets/button.h"
+#include "net/interfaces.h"
 #include "ui/daily/quest_ways.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/patients/disease_facts.h"
@@ -78,6 +81,17 @@ const PatientRow* patientOf(const MainQuestRow& quest) {
     const auto all = PatientRow::all();
     const auto found = std::ranges::find(all, quest.target, &PatientRow::disease);
     return found == all.end() ? nullptr : &*found;
+}
+
+// The room without which nobody can be cured whom it wants cured, and what that lacks.
+std::pair<int, RoomLack> lackBefore(const MainQuestRow& quest) {
+    const auto* const patient = quests().isDone() ? nullptr : patientOf(quest);
+    const bool has_come =
+        patient && firstLevelWith(patient->disease) <= HospitalInfo::getInstance().getLevel();
+    auto* const people = has_come ? Services::get<PatientActions>() : nullptr;
+    const auto lacking = people ? people->lacking(patient->disease) : std::map<int, RoomLack>();
+    if (lacking.empty()) return {};
+    return *lacking.begin();
 }
 
 // Why the player can't get on with it yet; empty when nothing is in the way.
@@ -135,7 +149,7 @@ void QuestView::show() {
     if (const int extra = quest->reward_equip ? quest->reward_equip : quest->reward_rune)
         rewards.adopt(makeGoods(extra, 1));
 
-    const bool has_way = quests().way() != 0;
+    const bool has_way = quests().way() || lackBefore(*quest).second != RoomLack::nothing;
     window_.find("go")->setVisible(has_way);
     window_.find("claim")->setVisible(!has_way);
     widget<Button>(window_, "claim").setEnabled(done);
@@ -150,8 +164,16 @@ void QuestView::showObstacle() {
 // Whoever looks for a cleaner is led to the cleaners, and whoever has a booster in the bag to that.
 void QuestView::go() {
     const auto* const quest = quests().quest();
+    if (!quest) return;
+    // Nobody else gets on with it either.
+    const auto [room_type, lack] = lackBefore(*quest);
+    if (lack == RoomLack::research) return openWindow(DialogId::research);
+    if (lack == RoomLack::room) {
+        closeWindow(DialogId::main_quest);
+        return leadToRoom(room_type);
+    }
     const int way = quests().way();
-    if (!quest || !way) return;
+    if (!way) return;
     if (QuestGoal{quest->tp} == QuestGoal::employ && quest->target)
         return openWindow(DialogId::recruit, quest->target);
     if (const int booster = ownBooster(); booster && QuestGoal{quest->tp} == QuestGoal::use_rune)

@@ -200,8 +200,9 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     const bool is_missing = lacks && !whatIsOnTheWay().rooms.contains(lacks);
     auto& no_place = widget<Panel>(window_, "no_place");
     no_place.setVisible(is_missing && !RoomMgr::getInstance().hasPlaceFor(lacks));
-    widget<Label>(window_, "lacking")
-        .setText(is_missing && !no_place.visible() ? lackText(lacks, RoomLack::room) : "");
+    auto& lacking = widget<Label>(window_, "lacking");
+    lacking.setVisible(is_missing && !no_place.visible());
+    lacking.setText(lacking.visible() ? lackText(lacks, RoomLack::room) : "");
     if (no_place.visible())
         widget<Label>(no_place, "words")
             .setText(fillText(no_place_yet, getlang(RoomTypeRow::get(lacks)->name)));

@@ -23,6 +23,7 @@
 #include "app/server_link.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
+#include "app/views/second_tap.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -35,6 +36,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "framework/session.h"
 #include "net/server_messages.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
@@ -83,6 +85,25 @@ Price priceOf(const EmployeeRow& candidate) {
     return applicantPrice(candidate, StaffRoster::getInstance().starOfRecruit(candidate));
 }
 
+// To them everybody is dear.
+bool isNew() {
+    constexpr int until_level = 10;
+    return HospitalInfo::getInstance().getLevel() < until_level;
+}
+
+// Whoever asks for at least half as much as the dearest on the list takes a second tap.
+struct DearRecruits : SessionModule<DearRecruits> {
+    SecondTap tap;
+
+    static bool has(const EmployeeRow& candidate) {
+        long long dearest = 0;
+        for (const EmployeeRow* const one : StaffRoster::getInstance().getRecruitListByType(candidate.tp))
+            dearest = std::max(dearest, priceOf(*one).money);
+        const long long price = priceOf(candidate).money;
+        return !isNew() && price && 2 * price >= dearest && price <= HospitalInfo::getInstance().getCoins();
+    }
+};
+
 bool isWithinReach(const EmployeeRow& candidate) {
     const Price price = priceOf(candidate);
     const auto& purse = HospitalInfo::getInstance();
@@ -116,7 +137,9 @@ void hire(const EmployeeRow& candidate) {
     const Price price = priceOf(candidate);
     const bool others_are_missing = Tutorial::getInstance().coinsNeeded() > set_aside;
     if (others_are_missing && !canSpare(price.money - set_aside)) return;
-    if (!isMeant(price.money)) return;
+    const bool is_meant = DearRecruits::has(candidate) ? DearRecruits::getInstance().tap.on(candidate.id)
+                                                       : isMeant(price.money);
+    if (!is_meant) return;
     affordFirst(price, [&candidate](bool in_gems) {
         Value request{{"id", candidate.id}};
         if (in_gems) request.set("t", true);
@@ -169,8 +192,7 @@ void RecruitView::showRecruitByType(int type) {
     for (const EmployeeRow* const one : candidates)
         places[one] = bestPlaceFor(type, StaffRoster::getInstance().starOfRecruit(*one));
     // Newcomers see first whom they can pay. Later, who brings most.
-    constexpr int newcomers_until = 10;
-    const bool is_new = HospitalInfo::getInstance().getLevel() < newcomers_until;
+    const bool is_new = isNew();
     std::ranges::stable_sort(candidates, std::greater(), [&](const EmployeeRow* one) {
         if (is_new) return isWithinReach(*one) ? 1. : 0.;
         return places[one] ? places[one]->more.experience : 0.;
