@@ -40,4 +40,4 @@ def heap(stacks, stars):
 
 
 for offer, things in HEAPS.items():
-    picture(f'offers/heap_{offer}', 232, 104, f'<g transform="scale(1.24)">{heap(*things)}</g>')
+    picture(f'offers/heap_{offer}', 232, 104, f'<g transform="translate(9,7) scale(1.16)">{heap(*things)}</g>')
