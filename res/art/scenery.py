@@ -319,13 +319,13 @@ for name, wall, low, colour, hangs, *furniture in (
     ('storeroom', '#f7ecd9', '#ecd9b8', GOLD, shelves(('🎁', '🧸', '📦', '💊'), ('📦', '🧪', '🎈')), thing(411, 366, 312, 1.6), cartons),
     ('mailroom', '#fde9ec', '#f8d3da', RED, pigeonholes(), plant, glyph('📮', 480, 264, 104)),
     ('study', '#e9e4f6', '#d8d0ee', TEAL, shelves(('📚', '🔬', '📚', '🌡️'), ('🩺', '📚', '🧪')), thing(411, 372, 312, 1.6), thing(407, 486, 318, 1.3)),
-    ('trophies', '#fff0c4', '#fbdf9a', RED, shelves(('🏆', '🏅', '🏆', '🥇'), ('🏅',)), plant, thing(407, 486, 318, 1.3))):
+    ('trophies', '#fff0c4', '#fbdf9a', RED, shelves(('🪴',), ()), plant, thing(407, 486, 318, 1.3))):
     picture(f'scenery/{name}', 560, 330, lambda wall=wall, low=low, colour=colour, hangs=hangs, furniture=furniture: quiet_room(wall, low, colour, hangs, *furniture),
         (250, 156, 250, 166))
 WAVES, SHOWS, BOTH = ((0, 0), (-7, 21)), ((4, 3), (0, 0)), ((4, 3), (-7, 21))
 for name, model, pose in (('waves', 4001, {'hands': WAVES, 'holds': ''}), ('with_gift', 4001, {'hands': SHOWS, 'holds': '🎁'}), ('with_letter', 4002, {'hands': SHOWS, 'holds': '✉️'}),
     ('with_notes', 3002, {'hands': SHOWS, 'holds': 'clipboard'}), ('with_cup', 3008, {'hands': BOTH, 'holds': 'cup'}), ('with_wrench', 5001, {'hands': SHOWS, 'holds': '🔧'}),
-    ('with_map', 5002, {'hands': BOTH, 'holds': '🗺️'}), ('with_trophy', 4003, {'hands': BOTH, 'holds': '🏆'})):
+    ('with_map', 5002, {'hands': BOTH, 'holds': '🗺️'}), ('with_trophy', 3005, {'hands': BOTH, 'holds': '🏆'})):
     picture(f'scenery/{name}', 290, 290, lambda model=model, pose=pose: host(model, **pose))
 for members in (1, 2, 3, 4):
     picture(f'scenery/cloakroom_{members}', 290, 466 - 86 * members, lambda members=members: cloakroom(members))
