@@ -1,7 +1,7 @@
-"""Coins for gems: the larger the pack, the more stacks of them."""
+"""Coins and crystals for gems: the larger the pack, the more of them."""
 from studio.easel import picture
 from studio.ink import GOLD, OUTLINE, oval, path
-from studio.valuables import star
+from studio.valuables import crystal, star
 
 
 def stack(x, foot, high):
@@ -40,4 +40,19 @@ def heap(stacks, stars):
 
 
 for offer, things in HEAPS.items():
-    picture(f'offers/heap_{offer}', 232, 104, f'<g transform="scale(1.24)">{heap(*things)}</g>')
+    picture(f'offers/heap_{offer}', 232, 104, f'<g transform="translate(9,7) scale(1.16)">{heap(*things)}</g>')
+
+# Crystals: the middle of the foot of each cluster, and its size.
+CLUSTERS = {601: ((92, 78, 1.15),),
+    602: ((92, 72, 1.25), (64, 79, .9), (120, 79, .9)),
+    603: ((62, 62, 1.05), (122, 62, 1.05), (92, 58, 1.25), (30, 76, .95), (154, 76, .95), (72, 79, 1.05), (112, 79, 1.05))}
+
+
+def cluster(x, foot, size, colour):
+    return f'<g transform="translate({x - 24 * size:.1f},{foot - 45 * size:.1f}) scale({size})">{crystal(colour)}</g>'
+
+
+for offer, clusters in CLUSTERS.items():
+    ground = oval(92, 76, 22 + 9 * len(clusters), 8, '#d9a53a', fill_opacity=.35)
+    picture(f'offers/heap_{offer}', 232, 104, '<g transform="translate(9,7) scale(1.16)">%s</g>' % (ground
+        + ''.join(cluster(*one, ('#f58ac0', '#f79fcb')[i % 2]) for i, one in enumerate(clusters))))

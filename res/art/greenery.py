@@ -219,23 +219,32 @@ def drift(dice, colours, scene):
     return path(leaves, stroke=tuft, width=1.3) + ''.join(disc(round(x, 1), round(y, 1), 2.1, dice.choice(colours), shade(tuft, .9), .6) for y, x in spots if not scene['snow'])
 
 
-def on_the_square(scene):
-    """Across the road from the gate: a tree with a bed around it, which all the town looks at when it is Christmas."""
+SQUARE_TREE = (-2.6, 42.4)
+
+
+def bed_on_the_square(c, scene):
+    """It lies on the ground, so that its tree throws a shadow over it."""
     stone = '#c9d6e6' if scene['snow'] else shade(scene['paving'], .84)
     ground = '#ffffff' if scene['snow'] else mix(scene['grass'], scene['tuft'], .5)
     ring = oval(-8, 4, 40, 18, SHADOW, fill_opacity=.14) + oval(0, 3, 36, 17, shade(stone, .85), mix(stone, OUTLINE, .4), 1.4) + oval(0, 0, 36, 17, shade(stone, 1.2), mix(stone, OUTLINE, .4), 1.4) + oval(0, 0, 29, 13, ground)
+    px, py = at(*SQUARE_TREE)
+    c.add((px - 50, py - 24, px + 40, py + 26), green.at(px, py, ring))
+
+
+def on_the_square(scene):
+    """Across the road from the gate: a tree with a bed around it, which all the town looks at when it is Christmas."""
     if scene['snow']:
-        return ring + green.at(0, 0, snow.christmas_tree(lit=True), 1.5) + ''.join(glyph('🎁', x, y, size) for x, y, size in ((-20, -5, 17), (19, -3, 20), (-8, 3, 14)))
+        return green.at(0, 0, snow.christmas_tree(lit=True), 1.5) + ''.join(glyph('🎁', x, y, size) for x, y, size in ((-20, -5, 17), (19, -3, 20), (-8, 3, 14)))
     kind, colour = scene['woods'][3]
     flowers = ''.join(green.at(x, y, flower_bed(scene, number), .52) for x, y, number in ((-16, 3, 0), (15, 4, 1), (0, 8, 2)))
-    return ring + green.at(0, 0, kind(colour), 1.12) + flowers
+    return green.at(0, 0, kind(colour), 1.12) + flowers
 
 
 def planted(scene):
     """What the gardener has set up: where, what, how large, and whether mirrored. People walk only before it."""
     first, second, third = (flower_bed(scene, number) for number in range(3))
     bush, other, grass = low_bush(scene, 1), low_bush(scene, 2, scene['beds'][0][0]), green.tall_grass(scene['tuft'])
-    yield -2.6, 42.4, on_the_square(scene), 1
+    yield *SQUARE_TREE, on_the_square(scene), 1
     # Beside the ways that cross the strip along the long street, and those into the garden.
     for y, bed in ((32.2, first), (38, first), (53.1, third), (59, third), (79.2, second), (84.9, second)):
         yield from ((55.1, y, bed, .9), (56.8, y, bed, .8))
@@ -308,6 +317,7 @@ def plants(c, scene):
         c.shade((px + qx) / 2, (py + qy) / 2, sun.body(corners((min(a[0], b[0]), min(a[1], b[1]), abs(a[0] - b[0]) or .5, abs(a[1] - b[1]) or .5)), 12), qx - px)
         c.upright.append(((px - 20, min(py, qy) - 30, qx + 20, max(py, qy) + 12), sun.alone(hedge)))
     pond(c, scene)
+    bed_on_the_square(c, scene)
     for place in sorted((*woods(scene, dice), *in_clearings(scene, dice), *planted(scene)), key=lambda place: -(place[0] + place[1])):
         c.stand(*place)
 

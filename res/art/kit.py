@@ -161,6 +161,12 @@ beside = 'M47,27 L62,38 L47,45'
 picture('kit/bubble_beside', 66, 60,
     path(beside, '#ffffff', width=2.4) + plate(2, 2, 46, 56, 17, '#ffffff', width=2.4) + path(beside, '#ffffff', 'none', 0)
     + path('M47,28.6 V43.6', stroke='#ffffff', width=3.4, stroke_linecap='butt'), (18, 18, 36, 36))
+# The same to the left, where the mouth is of whoever speaks: near its lower end, or below its upper one where it is high.
+for name, high, mouth, edge in (('mouth', 60, 40, (36, 18, 18, 36)), ('mouth_high', 78, 43, (36, 56, 18, 18))):
+    beside = f'M19,{mouth - 11} L4,{mouth} L19,{mouth + 7}'
+    picture(f'kit/bubble_{name}', 66, high,
+        path(beside, '#ffffff', width=2.4) + plate(18, 2, 46, high - 4, 17, '#ffffff', width=2.4) + path(beside, '#ffffff', 'none', 0)
+        + path(f'M19,{mouth - 9.4} V{mouth + 5.6}', stroke='#ffffff', width=3.4, stroke_linecap='butt'), edge)
 # Over its head stands who says it: the tail points up to them.
 up = 'M38,17 L46,2 L55,17'
 picture('kit/bubble_up', 80, 62,

@@ -68,13 +68,23 @@ def lane():
 def neighbours():
     homes = ''.join(group(cottage(number, False), transform=f'translate({x},126) scale({k})')
         for number, x, k in ((3, 82, 1.05), (1, 240, 1.2), (5, 404, 1.1), (4, 562, 1.25)))
-    plants = ((22, 130, green.broad_tree('#7cc96a'), .95), (158, 128, green.round_tree('#f2a6bd'), .9), (326, 130, green.fir('#66b37d'), .95),
-        (484, 130, green.broad_tree('#86cc6c'), 1), (634, 132, green.round_tree('#f2a6bd'), 1), (120, 198, green.flowers((RED, GOLD, '#ffffff')), 1),
+    plants = ((34, 130, green.broad_tree('#7cc96a'), .95), (158, 128, green.round_tree('#f2a6bd'), .9), (326, 130, green.fir('#66b37d'), .95),
+        (484, 130, green.broad_tree('#86cc6c'), 1), (624, 132, green.round_tree('#f2a6bd'), 1), (120, 198, green.flowers((RED, GOLD, '#ffffff')), 1),
         (380, 200, green.bush('#86cc6c', RED), 1), (620, 198, green.flowers((PINK, '#ffffff', GOLD)), 1))
     people = (somebody(3002, 200, 172, 1.1, hands=((9, 21), (0, 0))) + somebody(4001, 298, 176, 1.1, True, hands=((9, 21), (0, 0)))
         + somebody(3005, 460, 174, 1.1, hands=((10, 21), (0, 0))) + somebody(5001, 536, 176, 1.1, True, hands=((9, 21), (0, 0)), holds=''))
     return (cloud(150, 26, .7, '#ffffff') + cloud(340, 18, .9, '#ffffff') + cloud(520, 28, .75, '#ffffff') + homes
         + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + people)
+
+
+def street():
+    """The same, and on to the left as far as the widest screen has room."""
+    homes = ''.join(group(cottage(number, False), transform=f'translate({x},126) scale({k})') for number, x, k in ((4, 108, 1.15), (2, 268, 1.1)))
+    plants = ((36, 132, green.round_tree('#f2a6bd'), 1), (188, 130, green.fir('#66b37d'), .95), (340, 130, green.round_tree('#f2a6bd'), .8),
+        (60, 198, green.flowers((RED, GOLD, '#ffffff')), 1), (300, 200, green.bush('#7cc96a', PINK), 1))
+    people = somebody(4002, 168, 174, 1.1, hands=((9, 21), (0, 0))) + somebody(3004, 232, 176, 1.1, True, hands=((9, 21), (0, 0)))
+    return (cloud(90, 24, .8, '#ffffff') + cloud(300, 30, .7, '#ffffff') + homes + ''.join(green.at(x, y, plant, k) for x, y, plant, k in plants) + people
+        + group(neighbours(), transform='translate(360,0)'))
 
 
 # --- the menu of a hospital where most is still to come
@@ -118,11 +128,37 @@ def framed_picture(x, y, sign, colour, wide=62, high=56):
         + plate(x + 6, y + 6, wide - 12, high - 12, 2, colour, width=1.3) + glyph(sign, x + wide / 2, y + high / 2, 30))
 
 
-def quiet_room(wall, low, colour, signs, *furniture):
+def framed_pictures(*signs):
+    return bunting(12, 12, 226, 8) + framed_picture(44, 62, signs[0], '#fff6ee') + framed_picture(126, 66, signs[1], '#e4f4fb', 56, 50)
+
+
+def shelves(*rows):
+    """Boards on the wall, and what stands on them."""
+    return ''.join(''.join(glyph(sign, 58 + 48 * i, y - 19, 36) for i, sign in enumerate(row)) + plate(28, y, 204, 9, 3, WOOD, width=1.8)
+        + path(f'M46,{y + 10} v8 M214,{y + 10} v8', width=4) for y, row in zip((68, 134), rows))
+
+
+def pigeonholes():
+    """One for each letter, and most are empty."""
+    letters = ''.join(glyph('✉️', 61 + 46 * column, 49 + 38 * row, 26) for column, row in ((0, 0), (2, 1), (3, 2)))
+    return (plate(32, 24, 196, 126, 5, WOOD, width=1.8) + ''.join(plate(40 + 46 * column, 32 + 38 * row, 41, 33, 2, shade(WOOD, .72), width=1.3)
+        for column in range(4) for row in range(3)) + letters)
+
+
+def tool_board():
+    return plate(32, 26, 196, 118, 7, '#f3e3c3', width=1.8) + ''.join(path(f'M{x},{y - 20} v5', width=3) + glyph(sign, x, y + 4, 38)
+        for sign, x, y in (('🔧', 66, 60), ('🔨', 130, 60), ('✂️', 194, 60), ('🔑', 66, 114), ('🔦', 130, 114), ('🧤', 194, 114)))
+
+
+def quiet_room(wall, low, colour, hangs, *furniture):
     """Its corners are furnished, so that it can be as large as it likes."""
     wide, high, floor = 560, 330, 250
-    return framed(wide, high, 14, indoors(wide, high, floor, wall, low) + bunting(12, 12, 226, 8) + framed_picture(44, 62, signs[0], '#fff6ee') + framed_picture(126, 66, signs[1], '#e4f4fb', 56, 50)
-        + window(380, 44, 130, 92) + curtains(380, 44, 130, 92, colour) + ''.join(furniture))
+    return framed(wide, high, 14, indoors(wide, high, floor, wall, low) + hangs + window(380, 44, 130, 92) + curtains(380, 44, 130, 92, colour) + ''.join(furniture))
+
+
+def host(model, **pose):
+    """From head to foot: the bubble beside them points at their mouth (`nobody_here` in kit.layout)."""
+    return somebody(model, 128, 272, 3.4, **pose)
 
 
 # --- below the first of the staff: hooks for the coats of who comes next
@@ -272,14 +308,25 @@ picture('scenery/nook', 64, 112, lambda: framed(64, 112, 14, indoors(64, 112, 84
 picture('scenery/wares', 620, 210, wares)
 picture('scenery/lane', 64, 214, lane, (20, 60, 20, 130))
 picture('scenery/neighbours', 660, 206, neighbours)
+picture('scenery/street', 1020, 206, street)
 picture('scenery/garden', 284, 190, garden)
 picture('scenery/arrival', 320, 206, arrival, (260, 30, 30, 100))
-for name, wall, low, colour, signs, left, right in (('room', WALL, '#ffe4b8', PINK, '❤🌻', thing(415, 376, 312, 1.25), thing(407, 486, 318, 1.3)),
-    ('office', '#e2f1ee', '#cde7e2', TEAL, '📊🏅', thing(415, 372, 312, 1.25), thing(411, 482, 318, 1.9)),
-    ('workshop', '#e6ecf8', '#d0dcf4', BLUE, '🚗🔧', thing(403, 360, 306, 1.1), group(finer(boxes(), 1.6), transform='translate(470,306) scale(1.6)'))):
-    picture(f'scenery/{name}', 560, 330, lambda wall=wall, low=low, colour=colour, signs=signs, left=left, right=right:
-            quiet_room(wall, low, colour, signs, left, right),
+plant, cartons = thing(415, 372, 312, 1.25), group(finer(boxes(), 1.6), transform='translate(470,306) scale(1.6)')
+for name, wall, low, colour, hangs, *furniture in (
+    ('room', WALL, '#ffe4b8', PINK, framed_pictures('❤', '🌻'), plant, thing(407, 486, 318, 1.3)),
+    ('office', '#e2f1ee', '#cde7e2', TEAL, framed_pictures('📊', '🏅'), plant, thing(411, 482, 318, 1.9)),
+    ('workshop', '#e6ecf8', '#d0dcf4', BLUE, tool_board(), thing(403, 360, 306, 1.1), cartons),
+    ('storeroom', '#f7ecd9', '#ecd9b8', GOLD, shelves(('🎁', '🧸', '📦', '💊'), ('📦', '🧪', '🎈')), thing(411, 366, 312, 1.6), cartons),
+    ('mailroom', '#fde9ec', '#f8d3da', RED, pigeonholes(), plant, glyph('📮', 480, 264, 104)),
+    ('study', '#e9e4f6', '#d8d0ee', TEAL, shelves(('📚', '🔬', '📚', '🌡️'), ('🩺', '📚', '🧪')), thing(411, 372, 312, 1.6), thing(407, 486, 318, 1.3)),
+    ('trophies', '#fff0c4', '#fbdf9a', RED, shelves(('🪴',), ()), plant, thing(407, 486, 318, 1.3))):
+    picture(f'scenery/{name}', 560, 330, lambda wall=wall, low=low, colour=colour, hangs=hangs, furniture=furniture: quiet_room(wall, low, colour, hangs, *furniture),
         (250, 156, 250, 166))
+WAVES, SHOWS, BOTH = ((0, 0), (-7, 21)), ((4, 3), (0, 0)), ((4, 3), (-7, 21))
+for name, model, pose in (('waves', 4001, {'hands': WAVES, 'holds': ''}), ('with_gift', 4001, {'hands': SHOWS, 'holds': '🎁'}), ('with_letter', 4002, {'hands': SHOWS, 'holds': '✉️'}),
+    ('with_notes', 3002, {'hands': SHOWS, 'holds': 'clipboard'}), ('with_cup', 3008, {'hands': BOTH, 'holds': 'cup'}), ('with_wrench', 5001, {'hands': SHOWS, 'holds': '🔧'}),
+    ('with_map', 5002, {'hands': BOTH, 'holds': '🗺️'}), ('with_trophy', 3005, {'hands': BOTH, 'holds': '🏆'})):
+    picture(f'scenery/{name}', 290, 290, lambda model=model, pose=pose: host(model, **pose))
 for members in (1, 2, 3, 4):
     picture(f'scenery/cloakroom_{members}', 290, 466 - 86 * members, lambda members=members: cloakroom(members))
 picture('scenery/waiting', 200, 186, waiting_corner)

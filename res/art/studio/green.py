@@ -31,7 +31,8 @@ def leafy(lobes, colour, spread=.16):
 
 
 def trunk(d, colour=BARK):
-    return path(d, colour, mix(OUTLINE, colour, .2), 1.3)
+    """The sun knows it by its name (`lying`)."""
+    return path(d, colour, mix(OUTLINE, colour, .2), 1.3, **{'class': 'trunk'})
 
 
 def shadow(wide):

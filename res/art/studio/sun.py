@@ -15,6 +15,8 @@ AWAY, BESIDE = (-.86, .34), (.8, .31)
 
 LIGHT = re.compile(r'<(?:[a-z]+ [^>]*(?:fill|stroke)-opacity="[^>]*|image [^>]*)/>')
 OWN_SHADOW = re.compile(fr'<(?:ellipse|polygon) [^>]*fill="{SHADOW}"[^>]*fill-opacity="[^>]*/>|<g fill="{COLOUR}".*?</g>')
+# Lying down, a trunk gets so thin that its crown's shadow would float.
+TRUNK = re.compile(r'<path [^>]*class="trunk"[^>]*/>')
 PAINT = re.compile(r' (?:fill|stroke)="(?!none)[^"]*"')
 
 
@@ -26,6 +28,7 @@ def lying(drawing, x=0, y=0, size=1.0, mirror=False):
     """Of what stands with its foot at (0, 0), and now at (x, y). What only shines throws none."""
     (ax, ay), (bx, by) = ((k * size for k in way) for way in (BESIDE, AWAY))
     turned = -1 if mirror else 1
+    drawing = TRUNK.sub(lambda found: re.sub('stroke-width="[^"]*"', 'stroke-width="8"', found[0]), drawing)
     return f'<g transform="matrix({ax * turned:.3f},{ay * turned:.3f},{-bx:.3f},{-by:.3f},{x:.1f},{y:.1f})">{PAINT.sub("", LIGHT.sub("", drawing))}</g>'
 
 

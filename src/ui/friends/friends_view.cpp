@@ -91,7 +91,13 @@ void FriendsView::finish(int nobody) {
     if (begins_ && strip.content().childCount() > 0) strip.scrollTo(*std::exchange(begins_, std::nullopt));
     engine::Node& says = *window_.find("nobody");
     says.setVisible(nobody != 0);
-    if (nobody) widget<Label>(says, "words").setText(getlang(nobody));
+    if (!nobody) return;
+    widget<Label>(says, "words").setText(getlang(nobody));
+    // The street comes out behind the bubble.
+    constexpr float behind_bubble = 360;
+    auto& street = widget<engine::Panel>(window_, "room_left");
+    street.setSize({std::min(street.size().width, strip.size().width - behind_bubble), street.size().height});
+    window_.arrange();
 }
 
 void FriendsView::showGuests() {

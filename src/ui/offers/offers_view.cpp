@@ -92,13 +92,22 @@ void addGoods(Panel& place, const std::vector<OfferedGood>& goods) {
 }
 
 // Of two packs one sees which is the larger.
-void heapUp(Panel& goods, int offer) {
-    auto& room = static_cast<Panel&>(*goods.parent());
-    auto& heap = widget<engine::Sprite>(room, "heap");
-    heap.setImage("offers/heap_" + std::to_string(offer) + ".png");
+void heapUp(engine::Node& card, const OfferRow& offer) {
+    auto& heap = widget<engine::Sprite>(card, "heap");
+    heap.setImage("offers/heap_" + std::to_string(offer.id) + ".png");
     heap.setVisible(true);
+    auto& goods = widget<Panel>(card, "goods");
+    if (offer.group() == OfferGroup::crystals) {
+        // The heap is all that there is: only their number stands below it.
+        goods.setVisible(false);
+        auto& number = widget<Label>(card, "number");
+        number.setText(formatNumber(offer.num.front()));
+        number.setVisible(true);
+        return;
+    }
     constexpr float margin = 10;
-    room.setSpot(goods, {.vertical = engine::Spot::Edge::low, .offset = {0, margin}});
+    static_cast<Panel&>(*goods.parent())
+        .setSpot(goods, {.vertical = engine::Spot::Edge::low, .offset = {0, margin}});
 }
 
 // As large as their room allows, and all of the same size.
@@ -270,7 +279,8 @@ engine::NodePtr OffersView::makeOffer(const Sales::Offer& offer, const char* loo
     card->setName(std::to_string(offer.row->id));
     widget<Label>(*card, "name").setText(getlang(offer.row->name));
     addGoods(widget<Panel>(*card, "goods"), goodsIn(*offer.row, level()));
-    if (offer.row->group() == OfferGroup::value) heapUp(widget<Panel>(*card, "goods"), offer.row->id);
+    const OfferGroup group = offer.row->group();
+    if (group == OfferGroup::value || group == OfferGroup::crystals) heapUp(*card, *offer.row);
     showElsewhere(*card, *offer.row);
     sell(*card, *offer.row);
     card->find("buy")->setVisible(offer.waits);

@@ -16,9 +16,9 @@ void showRoomLeft(engine::Node& window, engine::ScrollArea& things) {
     // Between the cards nothing of it is seen: it begins below the last one.
     auto* const part = dynamic_cast<engine::Panel*>(&picture);
     if (!is_row || !part) return;
-    constexpr float beside_edge = 14, below_card = 16;
+    constexpr float beside_edge = 14, below_card = 16, frame = 8;
     const engine::Size whole = part->children().front()->size();
-    const float room = all.width - taken.width - beside_edge + below_card;
+    const float room = std::min(all.width - taken.width - beside_edge + below_card, all.width - 2 * frame);
     part->setSize({std::clamp(room, 0.f, whole.width), whole.height});
     // Its own place follows from all that is around it.
     static_cast<engine::Panel&>(window).arrange();
