@@ -308,6 +308,9 @@ std::string wordsOf(const TalkEvent& message) {
     if (message.type == talk::better_room || message.type == talk::worth_saving)
         return wordsAboutUpgrade(message, row->message_id);
     const std::string name = nameOf(message);
+    constexpr int lacks_research = 698476;
+    if (message.type == talk::room_opened && !Research::getInstance().isRoomOfUse(*message.subject))
+        return fillText(lacks_research, name);
     return name.empty() ? "" : fillText(row->message_id, name);
 }
 

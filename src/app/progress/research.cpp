@@ -86,13 +86,16 @@ std::optional<Research::Line> Research::line(int room_type) const {
     return std::nullopt;
 }
 
-const ResearchRow* Research::lackedBy(int room_type) const {
+bool Research::isRoomOfUse(int room_type) const {
     const auto line = this->line(room_type);
     const auto heals = [](int disease) { return disease != 0; };
-    if (!line || !line->next || line->state == Line::State::running ||
-        std::ranges::any_of(line->reached->disease_all, heals))
-        return nullptr;
-    return line->reached;
+    return !line || !line->next || std::ranges::any_of(line->reached->disease_all, heals);
+}
+
+const ResearchRow* Research::lackedBy(int room_type) const {
+    if (isRoomOfUse(room_type)) return nullptr;
+    const auto line = this->line(room_type);
+    return line->state == Line::State::running ? nullptr : line->reached;
 }
 
 std::string Research::neededFor(int room_type) const {

@@ -29,6 +29,8 @@ class Research : public SessionModule<Research> {
     // In the order of their rooms; none until the server has told.
     std::vector<Line> lines() const;
     std::optional<Line> line(int room_type) const;
+    // Whether it has found out how such a room treats anybody.
+    bool isRoomOfUse(int room_type) const;
     // What it takes before such a room treats anybody; null when it does, or will soon. And the same in
     // words.
     const ResearchRow* lackedBy(int room_type) const;

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/controls/count_down_node.h"
 #include "app/hospital_info.h"
 #include "app/progress/offline_rewards.h"
 #include "app/progress/patient_quota.h"
@@ -13,6 +12,7 @@
 #include "data/day.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/utils.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -26,7 +26,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int on_words = 609107, off_words = 609106, still_today = 609105;
+constexpr int on_words = 609107, off_words = 609106, still_today = 609105, lasts_for = 609103;
 
 }  // namespace
 
@@ -39,10 +39,13 @@ AwayModeView::AwayModeView(engine::Panel& window) : window_(window) {
     const auto show_left = [&window] {
         const int left = std::max(0, app().record<PatientLimit>().left);
         const auto* const flow = PatientFlowRow::of(HospitalInfo::getInstance().getLevel());
-        constexpr int day = seconds_a_day;
+        constexpr long long day = seconds_a_day, hour = 3600, minute = 60;
         widget<Label>(window, "patients").setText(fillText(still_today, left));
-        widget<Label>(window, "clock")
-            .setText(clockText(flow ? (1LL * left * day + flow->cap - 1) / flow->cap : 0));
+        // Nobody plans a night by the minute.
+        const long long seconds = flow ? (1LL * left * day + flow->cap - 1) / flow->cap : 0;
+        const long long unit = seconds < hour ? minute : hour;
+        widget<Label>(window, "lasts")
+            .setText(seconds ? fillText(lasts_for, formatTime((seconds + unit / 2) / unit * unit)) : "");
     };
     show_left();
     window.own(PatientQuota::getInstance().changed.listen(show_left));

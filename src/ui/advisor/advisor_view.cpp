@@ -14,6 +14,7 @@
 #include "app/daily/daily_login.h"
 #include "app/life/on_show.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/research.h"
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
@@ -116,6 +117,9 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
     };
     switch (message.type) {
         case talk::no_research:
+            return [] { openWindow(DialogId::research); };
+        case talk::room_opened:
+            if (Research::getInstance().isRoomOfUse(subject)) return {};
             return [] { openWindow(DialogId::research); };
         case talk::no_room:
         case talk::stored_room:

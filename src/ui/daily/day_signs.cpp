@@ -9,17 +9,21 @@
 #include "app/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/tutorial.h"
+#include "app/views/attention.h"
 #include "app/views/greetings.h"
 #include "app/views/heralds.h"
+#include "data/lang.h"
 #include "data/new_functions.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/sprite_frames.h"
+#include "engine/store.h"
 #include "net/server_messages.h"
 #include "ui/daily/daily_quest_view.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/news_plate.h"
 
 using engine::Point;
 using engine::Sprite;
@@ -35,6 +39,15 @@ constexpr Point news_place{58, -22};
 
 EntryBuilding* building(std::string_view group) {
     return ObjectsLoader::getInstance().building(group);
+}
+
+// Its reward waits at the board.
+bool isAnyDone() {
+    for (int place = 1; place <= DailyQuests::places; ++place) {
+        const DailyQuest* const quest = DailyQuests::getInstance().quest(place);
+        if (quest && quest->isDone()) return true;
+    }
+    return false;
 }
 
 }  // namespace
@@ -115,5 +128,30 @@ void DaySigns::showBoard() {
                         : quest->isDone() ? "dailyquest/dailyquest_done.png"
                                           : "dailyquest/dailyquest_a.png");
     }
-    if (news_) Heralds::getInstance().show(Herald::daily_quests, *news_, app().isMyCity && quests.hasNews());
+    const bool pays = isAnyDone();
+    if (news_)
+        Heralds::getInstance().show(Herald::daily_quests, *news_,
+                                    app().isMyCity && (quests.hasNews() || pays));
+    if (pays && app().isMyCity && Tutorial::getInstance().isOver()) tellOfFirstDone();
+}
+
+// Patients do them by themselves, and whoever has never been at the board wouldn't know.
+void DaySigns::tellOfFirstDone() {
+    const std::string key = app().player_id + "_knows_quest_board";
+    if (std::exchange(has_told_of_board_, true) || engine::store().boolean(key)) return;
+    Attention::getInstance().tell(
+        News::quest,
+        []() -> engine::Node* {
+            constexpr int daily_quests = 606244, one_is_done = 698477;
+            EntryBuilding* const board = building("quest_board");
+            if (!board || !isAnyDone()) return nullptr;
+            return tellOfNew(std::string(board->type().picture), getlang(daily_quests), getlang(one_is_done),
+                             [] {
+                                 if (EntryBuilding* const there = building("quest_board")) there->enter();
+                             });
+        },
+        [key] {
+            engine::store().setBoolean(key, true);
+            engine::store().flush();
+        });
 }

@@ -23,9 +23,11 @@ class DaySigns : public SessionModule<DaySigns> {
     void show();
     void dressBoard(EntryBuilding& board);
     void showBoard();
+    void tellOfFirstDone();
 
     engine::Handle<engine::Sprite> present_, free_spin_, news_;
     std::array<engine::Handle<engine::Sprite>, DailyQuests::places> papers_;
+    bool has_told_of_board_ = false;
     // What was paid by itself is told all at once.
     std::vector<DailyQuest> paid_;
     std::vector<std::function<void()>> paid_seen_;

@@ -9,14 +9,17 @@
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/hospital_info.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
 #include "app/rooms/builders.h"
+#include "app/staff/staff_roster.h"
 #include "app/things/belongings.h"
 #include "app/views/attention.h"
 #include "app/views/goods.h"
 #include "app/views/patient_views.h"
+#include "app/views/staff_views.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/items.h"
@@ -112,6 +115,16 @@ std::string obstacleTo(const MainQuestRow& quest) {
     return busy ? doneIn(*busy) : "";
 }
 
+// To whoever would make the most of a book, else to the best doctor.
+void leadToBooks() {
+    if (const auto reader = bestReader())
+        return openWindow(DialogId::staff, reader->member_id, PointAt::books);
+    constexpr int doctors = 1;
+    const auto members = StaffRoster::getInstance().getMemberListByType(doctors);
+    members.empty() ? openWindow(DialogId::staff)
+                    : openWindow(DialogId::staff, members.front()->id, PointAt::books);
+}
+
 }  // namespace
 
 QuestView::QuestView(Panel& window) : window_(window) {
@@ -183,6 +196,7 @@ void QuestView::go() {
     auto& windows = DialogManager::getInstance();
     windows.closeDirectly(DialogId::main_quest);
     if (QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target) return leadToRoom(quest->target);
+    if (QuestGoal{quest->tp} == QuestGoal::read_book) return leadToBooks();
     if (way == to_upgrades) return leadToQuest(upgrade_quest);
     if (way == to_studies) return leadToQuest(study_quest);
     windows.leadTo(way);

@@ -8,6 +8,7 @@
 #include "app/config/dialog_id.h"
 #include "app/controls/confirm_box.h"
 #include "app/controls/tips_control.h"
+#include "app/hospital_info.h"
 #include "app/prices/price_button.h"
 #include "app/progress/better_rooms.h"
 #include "app/server_link.h"
@@ -18,6 +19,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/rooms.h"
 #include "data/studies.h"
 #include "data/utils.h"
 #include "engine/action.h"
@@ -52,7 +54,7 @@ namespace {
 constexpr int kinds = 3, cleaners = 3, rows = 5;
 constexpr double looks_again = 0.5;
 constexpr int type_yes = 603102, dismissal = 600153, lovely_name = 501503, no_books = 690503;
-constexpr int learned_in_study_room = 697702;
+constexpr int learned_in_study_room = 697702, opens_at_level = 605030;
 
 StaffActions* actions() {
     return Services::get<StaffActions>();
@@ -64,6 +66,24 @@ StaffState stateOf(const std::string& id) {
 
 RosterMember* find(const std::string& id) {
     return StaffRoster::getInstance().find(id);
+}
+
+// The level that brings the study room, or 0 once it's there.
+int studiesOpenAt() {
+    const int level = RoomTypeRow::get(study_room)->unlock_lv;
+    return HospitalInfo::getInstance().getLevel() < level ? level : 0;
+}
+
+// An empty place for a skill would be taken for one where a book belongs.
+void showWhenStudiesOpen(Panel& details) {
+    constexpr int opens_at = 502200;
+    const int level = studiesOpenAt();
+    for (std::size_t place = 1; place <= most_skills; ++place) {
+        auto& cell = widget<Panel>(details, "skill" + std::to_string(place));
+        cell.find("book")->setVisible(!level);
+        cell.find("closed")->setVisible(level);
+        if (level) widget<Label>(cell, "opens").setText(fillText(opens_at, level));
+    }
 }
 
 // Why somebody can't be dismissed now, or 0.
@@ -139,7 +159,10 @@ void StaffView::bindButtons() {
     }
     for (std::size_t place = 1; place <= most_skills; ++place) {
         auto& cell = widget<Panel>(*window_.find("details"), "skill" + std::to_string(place));
-        widget<Button>(cell, "unknown").onClick([] { toast(learned_in_study_room); });
+        widget<Button>(cell, "unknown").onClick([] {
+            const int level = studiesOpenAt();
+            level ? toast(fillText(opens_at_level, level)) : toast(learned_in_study_room);
+        });
     }
 }
 
@@ -314,6 +337,7 @@ void StaffView::showMember(const RosterMember& member) {
     showCondition();
     showGear(details, member, [this](int slot) { openSlot(slot); });
     widget<Panel>(details, "all_skills").setVisible(member.kind->tp != cleaners);
+    showWhenStudiesOpen(details);
     showSkillCells(details, member, [this](const MemberSkillRecord& skill) {
         if (app().isMyCity) openPopup(showSkill(*window_.parent(), chosen_, skill, SkillOf::staff_window));
     });
