@@ -159,9 +159,9 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
     const SoundRow& row = soundRow(sound);
     if (row.play == music) {
         if (sound != std::exchange(music_, sound)) next_signal_ = engine::clock().now() + comes_in;
+        const Medley& medley = medleys_.try_emplace(sound, row.takes).first->second;
         if (!known_ || music_off_.on) return;
         rest_.end();
-        const Medley& medley = medleys_.try_emplace(sound, row.takes).first->second;
         placeMusic();
         engine::sound().playMusic(row.take(medley.playing()), row.takes == 1);
     } else if (row.play == again_always || (known_ && !sound_off_.on)) {
