@@ -90,7 +90,9 @@ AIR = -14       # decibels below the notes
 BEHIND = .75    # how loud are the notes of whoever accompanies: they leave the tune its place, and are heard by their hands
 WHISPER = .68   # of what is told softly
 LOUD = -38.8    # each piece as a whole
-LAST = 3.4      # seconds of the last chord: it rings until one doesn't know whether it still does
+LAST = 3.4      # seconds of the last chord, at most
+SINKS = -10     # decibels: when it is so far below the whole piece, it goes
+FADES = .8      # within so many seconds
 
 
 def above(instrument, names, seconds, dice):
@@ -124,6 +126,12 @@ def moved_chords(chords, steps):
 def turned(text, *bars):
     """The same chords or tune, with other bars at their end: they lead elsewhere."""
     return '|'.join(text.split('|')[:-len(bars)] + list(bars))
+
+
+def between(text, first, *bars):
+    """The same with other bars from the first one on, counted from 1."""
+    whole = text.split('|')
+    return '|'.join(whole[:first - 1] + list(bars) + whole[first - 1 + len(bars):])
 
 
 def ladder(name, lowest):
@@ -304,6 +312,14 @@ def sung(played):
             * (1.1 if i and here - phrase[i - 1] > 4 else 1) for phrase in phrases for i, here in enumerate(phrase)]
 
 
+def farewell(sides):
+    """Where a piece is over: soon after its last chord has sunk below all else, as nobody waits for what can't be heard. Then the house has the word."""
+    step = RATE // 20
+    powers = [sum(value * value for side in sides for value in side[i:i + step]) for i in range(0, len(sides[0]), step)]
+    heard = sum(powers) / len(powers) * 10 ** (SINKS / 10)
+    return min(len(sides[0]), max(i for i, power in enumerate(powers) if power > heard) * step + int(FADES * RATE))
+
+
 def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, softly=None, beside={}):
     """`parts`: chords, and lines of (instrument, loudness, text), the tune first. An instrument without pitch is a function, and "x" one stroke.
     A chord alone is the end: whoever had the tune comes home, it rings, and nothing follows. What has none is played around and around.
@@ -369,4 +385,7 @@ def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, softly=None, beside
     sides = in_a_room(*(by_parts(lambda *parts: [both + 1.8 * near + .2 * far for both, near, far in zip(*parts)], middle, *ears)
                         for ears in ((left, right), (right, left))), share=.3, hall=3, around=around)
     airs = [mix(2 * start, *played, around=around) for played in airs]
+    if not around and not beside:
+        end = farewell(sides)
+        sides, airs = [shaped(side[:end], 0, FADES) for side in sides], [shaped(air[:2 * end], 0, 2 * FADES) for air in airs]
     return under_air(sides, airs, 10 ** ((loud - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)

@@ -170,7 +170,7 @@ def scanner(take):
     turns = ((40, 78, 108, 96, 52), (112, 90, 66, 44, 36), (48, 84, 50, 92, 56))[take]
     rounds = ((.06 + i * .24, .5 + .2 * (i % 2), swell(noise(.26, 350, 2200, i + 2 + take))) for i in range(4))
     return loop(1.25, (0, .2, motor(turns, 1.1, COGS, .25, 5 + take)), *rounds, ((.04, .9, .5)[take], .6, struck((290, 240, 330)[take], .1, BOARD)),
-                *((at, .1, tone(name, .13, blip)) for at, name in (((.92, 'A5'),), ((.3, 'E5'),), ((.4, 'A5'), (.9, 'E5')))[take]))
+                *((at, .5, tone(name, .2, blip)) for at, name in (((.86, 'E5'), (.98, 'A5')), ((.3, 'A5'), (.42, 'E5')), ((.4, 'D5'), (.52, 'A5')))[take]))
 
 
 def asleep(mumbles):

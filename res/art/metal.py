@@ -114,6 +114,14 @@ def paid_much(take):
     return together(.85, *((.12 * i, .2 + .1 * (i == 3), weight(293.7, 440, .4)) for i in (0, 3)), *coins, (.36, .3, wood(196, .14)))
 
 
+def paid_dearly(take):
+    """A bag is emptied: it runs and runs, and then the lid of a chest falls. All of it hums in D and A, an octave lower in the end."""
+    dice = random.Random(take + 130)
+    run = [part for i in range(13) for part in falls(dice, .062 * i + dice.uniform(0, .018), .3 + .012 * i, (.018, .07)[i == 12], 1.35 - .02 * i, .06)]
+    return together(1.7, (0, .2, weight(293.7, 440, .5)), *run, (0, .07, rush(.8, 600, 3400, take + 3)), (.9, .75, weight(146.8, 220, .75)), (.9, .3, weight(293.7, 440, .6)),
+                    (.9, .5, wood(147, .22, 4)), (.9, .35, wood(294, .18, 5)), (.97, .2, wood(392, .08, 6)))
+
+
 def chimes(seconds, take=0):
     """Thin bars on threads, and a hand that runs along them from the longest to the shortest: what glitters, 3 to 14 kHz."""
     dice, count = random.Random(take + 110), 16

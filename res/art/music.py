@@ -6,7 +6,7 @@ the game lets the house be heard. What the player hears with it (sounds.py) has 
 in what goes with them in minor. How the band plays stands in band.py.
 """
 from air import FINE
-from band import (ACCORDION, CELLO, GLASS, GRAND, GUITAR, HARP, MUSIC_BOX, STEEL_DRUM, TUBA, VIBRAPHONE, accompaniment, brush, drum, keys, moved, part, piece, rim, shaker,
+from band import (ACCORDION, CELLO, GLASS, GRAND, GUITAR, HARP, MUSIC_BOX, STEEL_DRUM, TUBA, VIBRAPHONE, accompaniment, between, brush, drum, keys, moved, part, piece, rim, shaker,
                   snap, turned)
 from studio.easel import sound, text
 from studio.tones import BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, STRINGS, WHISTLE
@@ -51,13 +51,18 @@ def round_of_the_house():
     out = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7'
     sky = ('E5 - F5 - A5 - - G5 | F5 - - D5 - - . . | D5 - E5 - G5 - - F5 | E5 - - C5 - - . . |'
            'C5 - D5 - F5 - - E5 | D5 - G5 - A5 - B5 - | C6 - - B5 A5 - G5 - | E5 - - D5 C5 - . .')
+    # The last time it sees further, and comes home by another way. Whoever goes along below turns wherever it turns.
+    home = turned(HOME, 'F6/Fm6', 'C6')
+    sees = between(turned(ASKS, 'A5 - C6 D6 - C6 G#5 -', 'G5 - . E5 . C6 . .'), 3, 'D5 - F5 A5 - C6 . .', 'B5 - A5 G5 F5 - . .')
+    below = ('C5 - - A4 - - G4 A4 | A#4 - - G4 - - A#4 - | A4 - F4 - - D4 E4 F4 | G4 - A4 B4 D5 - - - |'
+             'D5 - - B4 - - G4 - | C#5 - - A4 - - G4 - | C5 - A4 F4 - - G#4 - | C5 - . G4 . E4 . .')
     walks = (BASS, .35, WALK), (brush, .26, TAPS)
     return dict(bar=2.3, swing=.3, softly=3, parts=(
         part(HOME, (WHISTLE, .23, ASKS), (PLUCK, .38, CHOPS, 47), *walks),
         part(out, (CLARINET, .23, sky), (PLUCK, .34, STRUMS, 47), echo(out, sky), *walks),
         part(HOME, (WHISTLE, .23, ASKS), (MARIMBA, .14, SKIPS, 48), (PLUCK, .34, STRUMS, 47), *walks, up=5),
         part(ANSWER, (MARIMBA, .6, TELLS), (PLUCK, .34, CHOPS, 47), (BASS, .35, comes_back(8, '1 - - . 5 - - .|1 - 3 - 5 - < -')), (brush, .26, comes_back(8, '. . x . . . x .|x . x . x x x x')), up=-7),
-        part(HOME, (WHISTLE, .23, ASKS), (CLARINET, .15, SECOND), (PLUCK, .38, STRUMS, 47), *walks, up=5), 'F69'))
+        part(home, (WHISTLE, .23, sees), (CLARINET, .17, below), (PLUCK, .38, STRUMS, 47), *walks, up=5), 'F69'))
 
 
 def march_of_the_trolleys():
@@ -66,6 +71,10 @@ def march_of_the_trolleys():
     rolls = ('D5 . B4 D5 G5 . D5 . | E5 . C5 E5 G5 . . . | F#5 . D5 F#5 A5 . F#5 . | B5 . A5 G5 D5 . . . |'
              'D5 . B4 D5 G5 . D5 . | E5 . C5 E5 A5 . . . | G5 G5 F#5 . E5 . C#5 . | D5 . A4 . D5 . . .')
     parks = turned(rolls, 'C6 . B5 A5 G5 . E5 .', 'D5 . G5 . B5 . G5 .', 'A5 A5 G5 . F#5 . A5 .', 'G5 . D5 . G5 . . .')
+    # At the end of the street somebody waves, and the flute walks backwards.
+    waves = between(turned(parks, 'C6 C6 D#6 . D6 . C6 .', 'B5 . D6 . G5 . . .'), 3, 'F#5 . A5 C6 D6 . C6 .', 'B5 . D6 B5 G5 . . .')
+    backwards = ('B5 - - A5 G5 - B5 - | C6 - - B5 G5 - E5 - | A5 - F#5 - D5 - F#5 - | G5 - D5 - - - G5 B5 |'
+                 'E5 - G5 - - - C6 - | B5 - - - G5 - B5 - | G5 - D#5 - F#5 - A5 - | G5 - - - B5 . . .')
     sings = ('E3 - - G3 C4 - - - | B3 - A3 - G3 - . . | F3 - - G3 B3 - - - | A3 - G3 - E3 - . . |'
              'A3 - - C4 D4 - C4 - | G3 - E3 - C4 - A3 - | F3 - A3 - G3 - F3 - | E3 - - - . . . .')
     cheers = '. . . . . . . . | . . . . E5 G5 E5 . | . . . . . . . . | . . . . G5 E5 G5 .'
@@ -76,7 +85,7 @@ def march_of_the_trolleys():
         part(back, (PIZZICATO, 1.1, parks), (MARIMBA, .2, parks), *step),
         part(trio, (FLUTE, .16, moved(sings, 24)), (PIZZICATO, .4, '. . 3+4 . . . 3+4 .', 52), (TUBA, .1, comes_back(8, '1 . . . 5 . . .|1 . 5 . 1 . 5 .')),
              (drum, .12, comes_back(8, 'x . x . x . x .|x x x x x x x x'))),
-        part(back, (PIZZICATO, 1.1, parks), (BELL, .12, moved(parks, 12)), (FLUTE, .11, parks), *step), 'G'))
+        part(turned(back, 'Cm/D7', 'G'), (PIZZICATO, 1.1, waves), (BELL, .12, moved(waves, 12)), (FLUTE, .12, backwards), *step), 'G'))
 
 
 def waltz_with_a_drip_stand():
@@ -119,13 +128,21 @@ def lamps_go_on():
     turns = ('A5 - F#5 G5 A5 - D6 - | B5 - - - - - . . | G5 - E5 F#5 G5 - C#6 - | A5 - - - - - . . |'
              'F#5 - D5 E5 F#5 - B5 - | G5 - - - - - F#5 G5 | B5 - A5 - G5 - E5 - | D5 - - - - - . .')
     far = 'B5 - - A5 B5 - D6 - | A5 - - - F#5 - . . | G5 - - F#5 G5 - B5 - | E5 - - - - - . .'
+    # Where it holds its breath, a glass on the same table has something to say.
+    says = '. . | . . . . D5 B4 C#5 D5 | . . | . . . . A4 B4 C#5 D5 | . . | . . | . . | . . . . A4 F#4 G4 A4'
+    nods = '. . | . . | . . | . . . . C#5 E5 G5 .'
+    agrees = '. . | . . . . G5 E5 D5 B4 | . . | . . . . . F#5 E5 C#5 | . . | . . | . . | . . . . A5 F#5 D5 .'
+    # Before it runs down, it gets as high as it can, and a cello sinks.
+    ends = between(turned(turns, 'B5 - D6 - A#5 - D6 -', 'F#6 - - - D6 - . .'), 3, 'G5 - E5 F#5 G5 - E6 -', 'C#6 - - - A5 - . .')
+    sinks = ('F#4 - - - D4 - - - | D4 - - - G4 - - - | G4 - - - E4 - - - | C#4 - - - F#4 - - - |'
+             'F#4 - - - D4 - - - | E4 - - - G4 - - - | B4 - - - A#4 - - - | A4 - - - - - . .')
     comb = '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -'
     # What it stands on hums along.
     hums = '1 - - - - - - -'
     return dict(bar=2.75, loud=-39.8, parts=(
-        part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (BASS, .16, '|'.join(['.'] * 4 + [hums] * 4))),
-        part(sky, (MUSIC_BOX, .36, far), (GLASS, .13, '3+4 - - - - - - -', 50), (STRINGS, .03, '1+3+5 - - - - - - -', 43), (BASS, .16, hums)),
-        part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (CELLO, .05, '3 - - - - - - -', 43), (BASS, .2, hums)), 'D'))
+        part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (GLASS, .25, says), (BASS, .16, '|'.join(['.'] * 4 + [hums] * 4))),
+        part(sky, (MUSIC_BOX, .36, far), (GLASS, .13, '3+4 - - - - - - -', 50), (GLASS, .25, nods), (STRINGS, .03, '1+3+5 - - - - - - -', 43), (BASS, .16, hums)),
+        part(between(turned(lid, 'G/Gm', 'D'), 4, 'F#m'), (MUSIC_BOX, .4, ends), (MUSIC_BOX, .28, comb, 50), (GLASS, .25, agrees), (CELLO, .07, sinks), (BASS, .2, hums)), 'D'))
 
 
 def night_shift():
@@ -180,9 +197,10 @@ def harvest_in_the_herb_garden():
     beds, path = 'D|A7|A7|D|D|G|D/A7|D', 'G|C|D7|G|Em|C|Bm|A7'
     picks = ('D5 . D5 F#5 - A5 - F#5 | - - E5 - . . . . | E5 . E5 G5 - B5 - G5 | - - F#5 - . . . . |'
              'D5 . D5 F#5 - A5 - D6 | - - B5 - . . G5 . | F#5 . A5 F#5 E5 . C#5 E5 | D5 . A4 . D5 . . .')
-    # In a steel band, nobody plays alone for long.
-    helps = ('A4 . A4 D5 - F#5 - D5 | - - C#5 - . . . . | C#5 . C#5 E5 - G5 - E5 | - - D5 - . . . . |'
-             'A4 . A4 D5 - F#5 - A5 | - - G5 - . . D5 . | D5 . F#5 D5 C#5 . A4 C#5 | A4 . F#4 . A4 . . .')
+    # The last basket is the highest, and who carries it down the ladder meets who climbs up.
+    reaches = between(turned(picks, 'G5 . B5 D6 C#6 . E6 .', 'D6 . A5 . D6 . . .'), 3, 'E5 . G5 B5 - C#6 - E6', '- - D6 - . . . .')
+    climbs_down = ('A4 . A4 F#4 - D4 - A4 | - - C#5 - . . A4 . | C#5 . A4 G4 - E4 - A3 | - - D4 - . . F#4 . |'
+                   'D5 . A4 F#4 - A4 - D4 | - - G4 - . . B4 . | B4 . G4 E4 E4 . C#4 . | D4 . F#4 . A4 . . .')
     asks = 'B5 - - A5 - - G5 - | . . . . . . . . | A5 - - F#5 - - E5 - | . . . . . . . . | G5 - - F#5 - - E5 - | . . . . . . . . | F#5 - - E5 - - D5 - | E5 . . E5 . . E5 .'
     bees = '. . . . . . . . | . . 5 4 5 . 6 .'
     beat = ((GUITAR, .17, '2+3+4 . . 2+3+4 . . 2+3+4 .|2+3+4 . . 2+3+4 . 3+4 2+3+4 .', 50), (BASS, .36, '1 - . 5 - . 1 .|1 - . 5 - . < .'), (shaker, .36, 'x . x x x . x x'))
@@ -192,7 +210,7 @@ def harvest_in_the_herb_garden():
         part(beds, (STEEL_DRUM, .36, picks), (rim, .3, 'x . . x . . x .'), *beat),
         part(path, (MARIMBA, .9, asks), (STEEL_DRUM, .3, bees, 48), (BASS, .36, comes_back(8, '1 - . 5 - . 1 .|1 - . 5 - . < .')),
              (shaker, .4, comes_back(8, 'x . x . x . x .|x x x x x x x x'))),
-        part(beds, (STEEL_DRUM, .36, picks), (MARIMBA, .32, helps), (rim, .3, 'x . . x . . x .'), *beat), 'D69'))
+        part(turned(beds, 'Em/A7', 'D'), (STEEL_DRUM, .36, reaches), (MARIMBA, .36, climbs_down), (rim, .3, 'x . . x . . x .'), *beat), 'D69'))
 
 
 def path_that_bends():

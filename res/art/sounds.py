@@ -179,6 +179,7 @@ GROUPS = [
                                       (.7, .7, strum('C4 E4 G4 C5'))),
     }),
     (EVENT, {
+        'paid_dearly': [lambda take=take: metal.paid_dearly(take) for take in range(2)],
         # The title plays on, at its own pace: these notes go with nearly all of its chords, and have no beat.
         'loading_sound': lambda: mix(1.7, (0, 1, tune('D4 E4 G4 A4 D5 E5 G5 A5', .055, MARIMBA, .8)), (0, .7, tune('D5 E5 G5 A5 D6 E6 G6 A6', .055, PIZZICATO, .8)),
                                      (.44, .6, strum('G4 D5 E5 A5'))),
@@ -220,7 +221,6 @@ GROUPS = [
     }),
     (COIN, {
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
-        'paid_much': [lambda take=take: metal.paid_much(take) for take in range(2)],
     }),
     # A hundred times an hour.
     (CLICK, {
@@ -233,6 +233,7 @@ GROUPS = [
         'touch': metal.touch,
     }),
     (ROOM, {
+        'advanced_clinic': [lambda take=take: machines.scanner(take) for take in range(3)],
         # It scrapes over the ground, and stands.
         'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
                                     (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
@@ -260,6 +261,8 @@ GROUPS = [
     }),
     # Those in the middle of the screen rise above the music.
     (WORK, {
+        # Each step of what is paid is 3 above the one below: `paid`, this one, and `paid_dearly`.
+        'paid_much': [lambda take=take: metal.paid_much(take) for take in range(2)],
         'build_x_room': moments(machines.x_ray),
         'build_injection_room': moments(machines.injection),
         'build_pharmacy': [lambda take=take: machines.pharmacy(take) for take in range(4)],
@@ -299,7 +302,6 @@ GROUPS = [
         'chatter': [lambda talk=talk: chatter(*talk) for talk in TALKS],
     }),
     (AIR, {
-        'advanced_clinic': [lambda take=take: machines.scanner(take) for take in range(3)],
         'murmur': [lambda seed=seed: in_a_room(murmur(5, 13, seed), murmur(5, 13, seed + 1), share=.8) for seed in (5, 7)],
         # One in the tree on the left, and one that answers from the roof.
         'birds': lambda: in_a_room(mix(2.8, *chirps((0, .5, 2900, 4), (1.9, .4, 2900, 3))), mix(2.8, *chirps((.95, .3, 3700, 5), (0, .12, 2900, 4))), share=.4),
@@ -321,7 +323,7 @@ GROUPS = [
         'paid': [lambda take=take: metal.paid(take) for take in range(3)],
     }),
 ]
-FINE = 'building_button', 'touch', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'paid_much', 'till', 'strategy_phone'
+FINE = 'building_button', 'touch', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'paid_much', 'paid_dearly', 'till', 'strategy_phone'
 
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
 FANFARES = {'achievement_pop': (.36, .66), 'another_medal': (.16, .2), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),

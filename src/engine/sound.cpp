@@ -28,6 +28,11 @@ constexpr int channelCount = 32;
 // soft: it makes room at once, and takes its time to return.
 constexpr float musicBehind = 0.2f, musicRises = 2.2f, musicFalls = 0.35f;
 constexpr float hardlyHeard = 0.01f;
+// The same for what recedes: how loud it is behind the music. In a short rest it comes a little nearer, in a
+// long one all the way, and a first bar later it is far away again. A last chord takes so many seconds to go.
+constexpr float behindMusic = 0.3f, houseRises = 20, houseFalls = 4.5f;
+constexpr double lastChordFades = 2.5;
+constexpr int effectFadesOut = 250;                     // milliseconds
 constexpr int musicFadesIn = 500, musicFadesOut = 500;  // milliseconds
 
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
@@ -36,10 +41,18 @@ int mixerVolume(float volume) {
     return static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME);
 }
 
+// Whether it moved. `rises` and `falls` are the seconds in which it gets ten times as loud or as soft.
+bool approach(float& heard, float aim, double seconds, float rises, float falls) {
+    if (heard == aim) return false;
+    const float times = std::pow(10.f, static_cast<float>(seconds) / (aim < heard ? falls : rises));
+    heard = std::clamp(aim, heard / times, std::max(heard, hardlyHeard) * times);
+    return true;
+}
+
 // Where effects are heard. The device's own thread is in here while anything plays.
 struct Room {
     Walls walls;
-    std::array<float, channelCount> shares{};
+    std::array<std::atomic<float>, channelCount> shares{};
     std::atomic<float> volume = 1;
 };
 
@@ -125,7 +138,7 @@ struct Sound::Mixer {
     Music track{nullptr, Mix_FreeMusic}, leaving{nullptr, Mix_FreeMusic};
     std::string trackName;
     bool trackRepeats = true, trackPaused = false, inBackground = false;
-    float musicVolume = 1, musicHeard = 1, effectsVolume = 1;
+    float musicVolume = 1, musicHeard = 1, effectsVolume = 1, houseHeard = 1;
     std::map<std::string, double> leftAt;  // in seconds, by the names of tracks
 
     // Effects are short: once decoded they stay.
@@ -134,6 +147,8 @@ struct Sound::Mixer {
         Handle effect = 0;
         const Recording* recording = nullptr;
         bool leads = false;
+        bool recedes = false;
+        float walls = 0;
         Recording::Take take{};  // made for this time alone
     };
     std::array<Channel, channelCount> channels{};
@@ -161,6 +176,12 @@ struct Sound::Mixer {
     int channelOf(Handle effect) const {
         const auto found = std::ranges::find(channels, effect, &Channel::effect);
         return effect == 0 || found == channels.end() ? -1 : static_cast<int>(found - channels.begin());
+    }
+
+    void place(int channel, bool recedes, float walls) {
+        const float near = recedes ? houseHeard : 1;
+        Mix_Volume(channel, mixerVolume(effectsVolume * near));
+        room.shares[static_cast<std::size_t>(channel)] = walls * near;
     }
 
     template <class Test>
@@ -208,13 +229,13 @@ struct Sound::Mixer {
             return static_cast<Uint8>(255 * volume * std::min(1.f, 1 + std::clamp(side, -1.f, 1.f)));
         };
         Mix_SetPanning(channel, ear(-how.side), ear(how.side));
-        room.shares[static_cast<std::size_t>(channel)] = how.walls;
+        place(channel, how.recedes, how.walls);
         Mix_RegisterEffect(channel, toTheWalls, nullptr, &room);
         Recording::Take take;
         if (pitch != 1) take = recording.take(pitch);
         Mix_Chunk* const heard = take.chunk ? take.chunk.get() : recording.whole();
         if (Mix_PlayChannel(channel, heard, how.repeats ? -1 : 0) < 0) return false;
-        channels[channel] = {effect, &recording, how.leads, std::move(take)};
+        channels[channel] = {effect, &recording, how.leads, how.recedes, how.walls, std::move(take)};
         return true;
     }
 };
@@ -289,6 +310,12 @@ double Sound::musicAt() const {
     return begun ? std::max(0., Mix_GetMusicPosition(mixer_->track.get())) : 0;
 }
 
+bool Sound::musicFills() const {
+    if (mixer_->trackName.empty()) return false;
+    const bool ends = mixer_->track && !mixer_->leaving && !mixer_->trackRepeats;
+    return !ends || musicAt() < Mix_MusicDuration(mixer_->track.get()) - lastChordFades;
+}
+
 Sound::Handle Sound::playEffect(const std::string& name, const Effect& how) {
     const auto path = mixer_->locate(name);
     if (path.empty()) return 0;
@@ -304,6 +331,11 @@ void Sound::stopEffect(Handle effect) {
     if (channel >= 0) Mix_HaltChannel(channel);
 }
 
+void Sound::fadeEffect(Handle effect) {
+    const int channel = mixer_->channelOf(effect);
+    if (channel >= 0 && Mix_Playing(channel)) Mix_FadeOutChannel(channel, effectFadesOut);
+}
+
 void Sound::stopEffects() {
     mixer_->repeating.clear();
     if (mixer_->device) Mix_HaltChannel(-1);
@@ -311,7 +343,9 @@ void Sound::stopEffects() {
 
 void Sound::setEffectsVolume(float volume) {
     mixer_->effectsVolume = mixer_->room.volume = volume;
-    if (mixer_->device) Mix_Volume(-1, mixerVolume(volume));
+    if (!mixer_->device) return;
+    for (int i = 0; i < channelCount; ++i)
+        mixer_->place(i, mixer_->channels[i].recedes, mixer_->channels[i].walls);
 }
 
 bool Sound::playing(Handle effect) const {
@@ -361,11 +395,14 @@ void Sound::advance(double seconds) {
     }
     const bool behind = mixer_->countPlaying([](const Mixer::Channel& one) { return one.leads; }) > 0;
     const float aim = behind ? std::min(mixer_->musicVolume, musicBehind) : mixer_->musicVolume;
-    float& heard = mixer_->musicHeard;
-    if (heard == aim) return;
-    const float times = std::pow(10.f, static_cast<float>(seconds) / (aim < heard ? musicFalls : musicRises));
-    heard = std::clamp(aim, heard / times, std::max(heard, hardlyHeard) * times);
-    Mix_VolumeMusic(mixerVolume(heard));
+    if (approach(mixer_->musicHeard, aim, seconds, musicRises, musicFalls))
+        Mix_VolumeMusic(mixerVolume(mixer_->musicHeard));
+    if (!approach(mixer_->houseHeard, musicFills() ? behindMusic : 1, seconds, houseRises, houseFalls))
+        return;
+    for (int i = 0; i < channelCount; ++i) {
+        const Mixer::Channel& one = mixer_->channels[i];
+        if (one.recedes && Mix_Playing(i)) mixer_->place(i, true, one.walls);
+    }
 }
 
 void Sound::pause() {

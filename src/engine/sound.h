@@ -13,6 +13,7 @@ struct Effect {
     bool repeats = false;  // until it is stopped
     bool varies = false;   // a little higher or lower each time, as nobody knocks twice in the same way
     bool leads = false;    // the music steps back for it
+    bool recedes = false;  // the other way round: it comes nearer as a piece ends, and goes with the next one
     float pitch = 1;       // so many times as high
     float volume = 1;
     float side = 0;      // from -1, all to the left, to 1
@@ -46,10 +47,14 @@ class Sound {
     const std::string& music() const;
     // For how many seconds it has played, from its beginning.
     double musicAt() const;
+    // Whether there is more of it than a last chord that fades.
+    bool musicFills() const;
 
     // 0 when it can't be played. Many of the same at once are a crowd: each is softer than the one before.
     Handle playEffect(const std::string& name, const Effect& how = {});
     void stopEffect(Handle effect);
+    // What would get in the way of something greater is gone within a moment.
+    void fadeEffect(Handle effect);
     void stopEffects();
     void setEffectsVolume(float volume);
     bool playing(Handle effect) const;

@@ -4,8 +4,8 @@
 #include "framework/session.h"
 
 // What lies under everything else: the air in the house and, far away in it, steps, doors and voices. A full
-// waiting room murmurs, and where nobody waits one hears the birds outside. Behind whatever covers the
-// hospital, its music is further away, and the air stays.
+// waiting room murmurs, at the latest when a piece of music ends, and where nobody waits one hears the birds
+// outside. Behind whatever covers the hospital, its music is further away, and the air stays.
 class Atmosphere : public SessionModule<Atmosphere> {
  public:
     void begin();

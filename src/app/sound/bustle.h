@@ -14,6 +14,8 @@ class Bustle {
     // Whether a sound that could be heard now is. Seconds of the engine's clock, and how far from the middle
     // of the screen it is: 1 at the edge.
     bool takes(SoundId sound, double now, double away = 0);
+    // It needn't rest any longer.
+    void wake(SoundId sound) { rests_until_.erase(sound); }
 
  private:
     double breathes_until_ = 0;

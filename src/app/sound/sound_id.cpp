@@ -6,7 +6,7 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 73> rows = {{
+constexpr std::array<SoundRow, 74> rows = {{
     {"sound/city_sound.mp3", music, true, 10},
     {"sound/building_button.mp3", often},
     {"sound/door_open.mp3", often},
@@ -80,6 +80,7 @@ constexpr std::array<SoundRow, 73> rows = {{
     {"sound/another_medal.mp3", tuned, true, 2},
     {"sound/touch.mp3", often},
     {"sound/paid_much.mp3", often, true, 2},
+    {"sound/paid_dearly.mp3", often, true, 2},
 }};
 
 }  // namespace

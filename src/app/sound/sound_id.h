@@ -79,6 +79,7 @@ enum class SoundId {
     another_medal,
     touch,
     large_payment,
+    dear_payment,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "app/app.h"
 #include "engine/clock.h"
@@ -22,7 +23,6 @@ constexpr int shortest_rest = 5, longest_rest = 9;  // seconds
 constexpr int shortest_breath = 1, longest_breath = 2;
 // Joy isn't followed by silence.
 constexpr int rest_after_a_fanfare = 3;
-constexpr float behind_the_music = 0.3f;
 // While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
 constexpr double great_moment = 2, still_in_the_ear = 20;
 constexpr double at_once = 0.3;
@@ -32,6 +32,9 @@ constexpr double its_beginning = 1;
 constexpr float behind_a_fanfare = 0.4f;
 // For what is softer, as it comes from beyond the edge, the music plays on.
 constexpr float worth_a_pause = 0.5f;
+
+// Whoever comes in hears the house first, and then one thing that calls after the other.
+constexpr double comes_in = 4, between_signals = 2;
 
 // In points beyond the edge of the screen.
 constexpr float out_of_earshot = 300;
@@ -106,11 +109,16 @@ bool SoundManager::playInPassing(SoundId sound, engine::Point from, float pitch)
     if (now < last_fanfare_ + great_moment && soundRow(sound).play != SoundRow::Play::around) return false;
     const float away =
         std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
+    // As the band ends, the waiting room is heard at once.
+    if (std::exchange(band_plays_, engine::sound().musicFills()) && !band_plays_)
+        bustle_.wake(SoundId::murmur);
     if (!bustle_.takes(sound, now, away)) return false;
-    start(sound, {.pitch = pitch,
-                  .volume = std::lerp(1.f, sound == SoundId::cured ? cured_at_the_edge : at_the_edge, away),
-                  .side = sideOf(from),
-                  .walls = in_the_house});
+    const auto heard = start(
+        sound, {.pitch = pitch,
+                .volume = std::lerp(1.f, sound == SoundId::cured ? cured_at_the_edge : at_the_edge, away),
+                .side = sideOf(from),
+                .walls = in_the_house});
+    if (sound == SoundId::cured) cured_ = heard;
     return true;
 }
 
@@ -127,9 +135,11 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     if (now < last_fanfare_ + its_beginning && !how.repeats) how.volume *= behind_a_fanfare;
     if (how.leads) {
         last_fanfare_ = now;
+        // They would tread on each other.
+        engine::sound().fadeEffect(cured_);
         if (rest_ && rests_until_ > now + rest_after_a_fanfare) rest(rest_after_a_fanfare);
     }
-    if (row.play == around && !engine::sound().music().empty()) how.volume *= behind_the_music;
+    how.recedes = row.play == around;
     if (row.play == climbs) how.pitch = heap_.pitch(now);
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());
     if (row.play == sings) how.pitch = refrain_.pitch(sound, key);
@@ -148,15 +158,31 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
     using enum SoundRow::Play;
     const SoundRow& row = soundRow(sound);
     if (row.play == music) {
+        if (sound != std::exchange(music_, sound)) next_signal_ = engine::clock().now() + comes_in;
+        const Medley& medley = medleys_.try_emplace(sound, row.takes).first->second;
         if (!known_ || music_off_.on) return;
         rest_.end();
-        const Medley& medley = medleys_.try_emplace(music_ = sound, row.takes).first->second;
         placeMusic();
         engine::sound().playMusic(row.take(medley.playing()), row.takes == 1);
     } else if (row.play == again_always || (known_ && !sound_off_.on)) {
+        if ((sound == SoundId::phone || sound == SoundId::medal) && waits(sound)) return;
         how.repeats = row.play == again || row.play == again_always;
         playing_[sound] = start(sound, how);
     }
+}
+
+bool SoundManager::waits(SoundId signal) {
+    const double now = engine::clock().now(), turn = std::max(now, next_signal_);
+    engine::Registration& waiting = waiting_[signal];
+    // Who calls twice meanwhile is heard once.
+    if (waiting) return true;
+    next_signal_ = turn + between_signals;
+    if (turn <= now) return false;
+    waiting = engine::scheduler().once(turn - now, [this, signal] {
+        if (!sound_off_.on) playing_[signal] = start(signal, {});
+        waiting_[signal].end();
+    });
+    return true;
 }
 
 void SoundManager::stopSoundPlay(SoundId sound) {

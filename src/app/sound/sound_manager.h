@@ -55,6 +55,8 @@ class SoundManager : public SessionModule<SoundManager> {
         bool on = false;
     };
     void play(SoundId sound, engine::Effect how);
+    // Whether a signal has to wait for its turn. It is played then.
+    bool waits(SoundId signal);
     engine::Sound::Handle start(SoundId sound, engine::Effect how);
     // The music, until it goes on.
     void rest(int seconds);
@@ -64,7 +66,10 @@ class SoundManager : public SessionModule<SoundManager> {
 
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
     bool known_ = false, is_behind_ = false, is_busy_ = false;
-    double last_fanfare_ = -1000;
+    double last_fanfare_ = -1000, next_signal_ = -1000;
+    bool band_plays_ = false;
+    engine::Sound::Handle cured_ = 0;
+    std::map<SoundId, engine::Registration> waiting_;
     bool rests_next_ = false;
     double rests_until_ = 0;
     Bustle bustle_;

@@ -31,8 +31,13 @@ namespace {
 
 constexpr float before_digits = 138, digit = 12;
 constexpr int purse = 231;
-// More than one counts onto a table.
-constexpr std::int64_t large_sum = 1000;
+
+// What a sum is to a player says how much of the purse it takes.
+SoundId paymentOf(std::int64_t paid, std::int64_t owned) {
+    const std::int64_t hundredfold = 100 * paid;
+    if (hundredfold < owned) return SoundId::payment;
+    return hundredfold <= 4 * owned ? SoundId::large_payment : SoundId::dear_payment;
+}
 
 // Where one sees how much there is of it, by the tags of the layout.
 constexpr struct {
@@ -104,8 +109,7 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
         case HospitalKey::money:
             money_.roll(record().getPreviousCoins(), record().getCoins());
             if (const auto paid = record().getPreviousCoins() - record().getCoins(); paid > 0)
-                SoundManager::getInstance().playSound(paid < large_sum ? SoundId::payment
-                                                                       : SoundId::large_payment);
+                SoundManager::getInstance().playSound(paymentOf(paid, record().getPreviousCoins()));
             else if (record().getCoins() > record().getPreviousCoins() && hud_)
                 swell(hud_->find(purse)->find("sign"));
             break;
