@@ -158,7 +158,8 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
     using enum SoundRow::Play;
     const SoundRow& row = soundRow(sound);
     if (row.play == music) {
-        if (sound != std::exchange(music_, sound)) next_signal_ = engine::clock().now() + comes_in;
+        if (sound != std::exchange(music_, sound))
+            next_signal_ = std::max(next_signal_, engine::clock().now() + comes_in);
         const Medley& medley = medleys_.try_emplace(sound, row.takes).first->second;
         if (!known_ || music_off_.on) return;
         rest_.end();
@@ -172,7 +173,9 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
 }
 
 bool SoundManager::waits(SoundId signal) {
-    const double now = engine::clock().now(), turn = std::max(now, next_signal_);
+    const double now = engine::clock().now();
+    // What calls before the hospital is there belongs to those who come in, too.
+    const double turn = std::max(music_ == SoundId::title_music ? now + comes_in : now, next_signal_);
     engine::Registration& waiting = waiting_[signal];
     // Who calls twice meanwhile is heard once.
     if (waiting) return true;
