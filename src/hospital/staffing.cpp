@@ -96,6 +96,7 @@ Demand demandFor(const Hospital& hospital, int room_type, Id but = {}) {
 // Whoever has left this room to help out comes back between two patients, as others see to those who wait
 // where it is. Where several are treated at once, there may be no such moment.
 bool isAboutToReturn(const Hospital& hospital, const Room& own) {
+    if (expectsNobody(hospital, own)) return false;
     for (const Person& member : hospital.people) {
         if (!member.isStaff() || hospital.staff(member.id).helps_from != own.id) continue;
         const Room* const here = member.spot == Spot::inside ? hospital.rooms.find(member.room) : nullptr;

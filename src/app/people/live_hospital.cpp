@@ -277,7 +277,9 @@ void LiveHospital::onRecruit(const Value& message) {
             UsualStaff::Worth worth;
             for (const auto& [there, more] : moreElsewhere(recruit)) worth[there] = more.experience;
             UsualStaff::getInstance().joins(recruit, std::move(worth));
-            links_.keep(recruit, room);
+            // Where everybody stays in their room, nobody loses it to somebody who may go elsewhere.
+            const hospital::Room* const there = hospital_->rooms.find(room);
+            if (!hospital_->conditions.links || !there || !there->linked) links_.keep(recruit, room);
             links_.follow(*hospital_);
         }
     }

@@ -176,9 +176,9 @@ bool Role::isBehindFurniture(Point local) const {
     if (!parent() || parent() == MapMgr::getInstance().getMap()) return false;
     const Point screen = toScreen(local);
     return std::ranges::any_of(parent()->children(), [&](const engine::Node* piece) {
+        if (piece->z() <= z() || !piece->visible()) return false;
         const auto* const sprite = dynamic_cast<const engine::Sprite*>(piece);
-        return sprite && sprite->z() > z() && sprite->visible() && sprite->image() &&
-               isDrawnAt(*sprite, sprite->toLocal(screen));
+        return sprite && sprite->image() && isDrawnAt(*sprite, sprite->toLocal(screen));
     });
 }
 

@@ -54,13 +54,13 @@ FriendsView::FriendsView(engine::Panel& window)
         if (last_.page == Page::friends) showFriends();
     }));
     widget<Button>(window, "invite").onClick([] { openWindow(DialogId::invite_friends); });
-    const auto fit_screen = [&window] {
+    const auto fit_screen = [this, &window] {
         constexpr float edges = 24;
         auto& strip = widget<UIPageView>(window, "strip");
         window.setSize({widthAlongEdge(), window.size().height});
         strip.setSize({window.size().width - edges, strip.size().height});
         window.arrange();
-        showRoomLeft(window, strip);
+        showStreet();
     };
     fit_screen();
     window.own(engine::engine().resized.listen(fit_screen));
@@ -87,13 +87,18 @@ void FriendsView::show(Page page) {
 void FriendsView::finish(int nobody) {
     auto& strip = widget<UIPageView>(window_, "strip");
     strip.reload();
-    showRoomLeft(window_, strip);
     if (begins_ && strip.content().childCount() > 0) strip.scrollTo(*std::exchange(begins_, std::nullopt));
     engine::Node& says = *window_.find("nobody");
     says.setVisible(nobody != 0);
-    if (!nobody) return;
-    widget<Label>(says, "words").setText(getlang(nobody));
-    // The street comes out behind the bubble.
+    if (nobody) widget<Label>(says, "words").setText(getlang(nobody));
+    showStreet();
+}
+
+void FriendsView::showStreet() {
+    auto& strip = widget<UIPageView>(window_, "strip");
+    showRoomLeft(window_, strip);
+    if (!window_.find("nobody")->visible()) return;
+    // It comes out behind the bubble.
     constexpr float behind_bubble = 360;
     auto& street = widget<engine::Panel>(window_, "room_left");
     street.setSize({std::min(street.size().width, strip.size().width - behind_bubble), street.size().height});

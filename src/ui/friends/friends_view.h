@@ -23,6 +23,8 @@ class FriendsView : public DialogScreen {
     void showFriends();
     // What there is to say when nobody is there; 0 for nothing.
     void finish(int nobody);
+    // As far as neither guests nor words hide it.
+    void showStreet();
 
     engine::Panel& window_;
     Tabs tabs_;

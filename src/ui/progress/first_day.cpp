@@ -113,9 +113,10 @@ bool isStillClosed() {
 
 void FirstDay::begin() {
     opening_ = OnShow::getInstance().opened.listen([this] {
-        if (app().isMyCity && isStillClosed()) prepare();
+        if (!app().isMyCity) return;
+        if (isStillClosed()) prepare();
+        keeping_ = engine::scheduler().every(look_every, [this] { keepInView(); });
     });
-    keeping_ = engine::scheduler().every(look_every, [this] { keepInView(); });
 }
 
 void FirstDay::prepare() {

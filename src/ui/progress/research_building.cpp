@@ -125,7 +125,7 @@ void ResearchBuilding::showCd() {
     clock_ = clock;
     clock.setAnchor({0.5f, 0});
     standClear();
-    clock.everyFrame([this](double) { standClear(); });
+    clock.every(0.1, [this] { standClear(); });
     const auto& research = *Research::getInstance().getLevel();
     widget<Sprite>(clock, "icon").setImage(signOfLine(research.room_type));
     auto& buttons = widget<Panel>(clock, "buttons");

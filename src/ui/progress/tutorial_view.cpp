@@ -370,7 +370,7 @@ void TutorialView::end() {
     if (seen_before_) {
         watching_ = engine::scheduler().once(close_seconds, [this] {
             MapMgr& map = MapMgr::getInstance();
-            if (!map.isChosen()) map.drawTo(*seen_before_);
+            if (!map.isChosen() && Hand::getInstance().isEmpty()) map.drawTo(*seen_before_);
         });
     }
     looking_ = engine::scheduler().every(has_cured ? cure_seconds : look_seconds, [this] {

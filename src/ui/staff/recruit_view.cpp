@@ -91,7 +91,7 @@ bool isNew() {
     return HospitalInfo::getInstance().getLevel() < until_level;
 }
 
-// Whoever asks for at least half as much as the dearest on the list takes a second tap.
+// The dearest of a list take a second tap, if the purse feels them.
 struct DearRecruits : SessionModule<DearRecruits> {
     SecondTap tap;
 
@@ -99,8 +99,8 @@ struct DearRecruits : SessionModule<DearRecruits> {
         long long dearest = 0;
         for (const EmployeeRow* const one : StaffRoster::getInstance().getRecruitListByType(candidate.tp))
             dearest = std::max(dearest, priceOf(*one).money);
-        const long long price = priceOf(candidate).money;
-        return !isNew() && price && 2 * price >= dearest && price <= HospitalInfo::getInstance().getCoins();
+        const long long price = priceOf(candidate).money, coins = HospitalInfo::getInstance().getCoins();
+        return !isNew() && 2 * price >= dearest && 10 * price >= coins && price <= coins;
     }
 };
 
