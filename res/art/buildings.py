@@ -5,7 +5,7 @@ from math import cos, radians, sin
 from snow import HEDGE, WHITE, Snowy, blanket, board, bulb, gable_roof, is_snowy, tent_roof
 from studio import green, sun
 from studio.easel import ROOT, picture, sheet
-from studio.houses import GLASS, awning, column, flag, flat_roof, foundation, lettering, lit, medallion, walls, window
+from studio.houses import GLASS, awning, column, flag, flat_roof, foundation, lettering, medallion, walls, window
 from studio.ink import (AMBER, BLUE, CREAM, DARK, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, calm, disc,
     fall, glyph, oval, path, plate, polygon, shade, star_points)
 from studio.iso import Space
@@ -44,8 +44,6 @@ def building(group, name, draw, *more, zoom=1.0, up=0):
 def drawn(group, draw, zoom, up, *values, space=Space):
     s, rect, _ = site(group, space)
     drawing = draw(s, rect, *values)
-    if is_snowy(s):
-        drawing = lit(drawing)
     return fitted(s, rect, zoom, up, drawing if group in OPEN else sun.alone(drawing))
 
 

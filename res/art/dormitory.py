@@ -5,7 +5,7 @@ Coordinates as the game has them: points from the lower left corner of the house
 from snow import blanket
 from studio import sun
 from studio.easel import picture
-from studio.houses import GLASS, lit
+from studio.houses import GLASS
 from studio.ink import AMBER, BLUE, CREAM, GOLD, OUTLINE, PINK, SHADOW, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate, polygon, shade, star_points
 
 WIDE, HIGH = 450, 320
@@ -122,8 +122,7 @@ def house(open_, snowy=False, number=0):
     windows = f'<g transform="matrix(1,.5,0,1,{left - deep},{HIGH - ground(left) - TALL - deep / 2:.1f})">{pane(4, 14, 23, 30)}{pane(4, 78, 23, 34)}</g>'
     sign = (path('M52,262 V214', width=6.4) + path('M52,262 V214', stroke='#fffdf8', width=3.4) + disc(52, 200, 22, '#fffdf8', width=2.4)
         + glyph('🌙' if open_ else '🔒', 52, 200, 27))
-    drawing = lawn + side + windows + front + roof + bays + sign
-    return lit(drawing) if snowy else drawing
+    return lawn + side + windows + front + roof + bays + sign
 
 
 for name, open_ in (('rest_space/restspace_lock', False), ('rest_space/restspace_unlock', True)):

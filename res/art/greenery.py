@@ -18,7 +18,6 @@ IRON = '#6b7196'
 POND = (46, -26)
 # Footpaths through the meadows, from place to place, and stones to step on.
 TRAILS = (((55, -15), (54, -18), (50, -19), (47, -21)), ((74, -8), (72, -13), (64, -15), (57, -20), (52, -23)))
-LAMPS = (71.4, -11.4), (54.2, -19.8), (-10.4, 61), (-9.6, 20)
 STONES = (((61.4, 9.6), (64.4, 9), (66.4, 11.4)), ((81.6, 14.4), (85, 15.4), (87.4, 12.6)), ((-4.4, 64), (-8, 62.4), (-12, 63.4), (-16, 61)), ((-.6, 22.4), (-3.4, 22), (-7.6, 21), (-11.6, 22.6), (-15, 20)))
 
 
@@ -132,24 +131,6 @@ def drifts(c, dice):
             c.add((px - 1.4 * r, py - r, px + 1.4 * r, py + r), path(pool(dice, px - r * .16, py + r * .1, r, r * .28), '#b9c9ee', 'none', 0, fill_opacity=.75) + path(pool(dice, px + r * .08, py - r * .02, r * .9, r * .22), snow.WHITE, 'none', 0))
 
 
-def warmth(c, scene):
-    """Lamps and doors, when it is dark early: their light lies on the ground."""
-    glow = '<radialGradient id="warm">' + ''.join(f'<stop offset="{at}" stop-color="#ffdc96" stop-opacity="{alpha}"/>' for at, alpha in ((0, .85), (.4, .62), (.75, .2), (1, 0))) + '</radialGradient>'
-
-    def pool_of_light(px, py, r):
-        c.add((px - r, py - r, px + r, py + r), glow + oval(round(px, 1), round(py, 1), r, r / 2, 'url(#warm)'))
-    for kind, number, tile, _ in plan.decoration():
-        if (kind, number) == ('pillar', '2'):
-            px, py = plan.centre(tile)
-            pool_of_light(px + 20, HIGH - py - 9, 74)
-    for x, y in LAMPS:
-        pool_of_light(*at(x, y), 74)
-    for entry in plan.ENTRIES:
-        x, y, w, h = entry.ground
-        if entry.size[0] >= 128 and min(w, h) > 3 and entry.group not in ('helicopter', 'christmas'):
-            pool_of_light(*at(x + w / 2, y - .4), 12 * w)
-
-
 def flower_rounds(c, scene):
     """In the middle of each yard, until its building stands there."""
     for number, (x, y, w, h) in enumerate(SITES):
@@ -181,9 +162,7 @@ def plaza(c, scene):
 # --- to sit down, and to find home
 
 def lamp(scene):
-    """At night it shines, and in winter."""
-    glow = ''.join(disc(0, -56, r, '#ffdc7e', 'none', 0, fill_opacity=.2) for r in (21, 16, 11)) if scene['night'] or scene['snow'] else ''
-    return (oval(-3, 0, 9, 3.6, '#2b2b4a', fill_opacity=.18) + glow + path('M-4,0.6 L-2,-6 V-48 H2 V-6 L4,.6Z', IRON, width=1.3) + path('M-5,-48 H5', width=3.4) + path('M-4,-49 L-6,-61 H6 L4,-49Z', '#fff3b8', width=1.4)
+    return (oval(-3, 0, 9, 3.6, '#2b2b4a', fill_opacity=.18) + path('M-4,0.6 L-2,-6 V-48 H2 V-6 L4,.6Z', IRON, width=1.3) + path('M-5,-48 H5', width=3.4) + path('M-4,-49 L-6,-61 H6 L4,-49Z', '#fff3b8', width=1.4)
         + path('M-8,-61 L0,-68 L8,-61Z', IRON, width=1.4) + (snow.blanket(((-8.6, -61.6), (0, -70), (8.6, -61.6)), ((8.6, -61.6), (-8.6, -61.6)), 1.5) if scene['snow'] else ''))
 
 
@@ -258,9 +237,8 @@ def planted(scene):
         yield 13.2, y, bed, 1
     for _, y in plan.DORMITORIES:
         yield from ((96.2, y - 1.2, third, .85), (104, y - 1.4, other, .85))
-    seat, light = bench(scene), lamp(scene)
-    yield from ((48.6, -18.4, seat, 1, True), (56.4, -23.6, seat, 1), (-16.6, 60, seat, 1, True), (-16, 19, seat, 1), (88.4, 12.2, seat, 1, True),
-        *((x, y, light, 1) for x, y in LAMPS))
+    seat = bench(scene)
+    yield from ((48.6, -18.4, seat, 1, True), (56.4, -23.6, seat, 1), (-16.6, 60, seat, 1, True), (-16, 19, seat, 1), (88.4, 12.2, seat, 1, True))
     # Under the trees, and where a lawn has a corner.
     yield from ((63.6, 7.4, grass, .9), (66.2, 8.6, grass, .7), (75, 7, bush, .9), (76.2, 6.4, other, .8), (89.6, 8.4, other, 1), (90.2, 10, bush, .9), (86.4, 7, grass, .9),
         (89.4, 21.6, bush, 1), (56.9, 25.2, grass, .8), (56.7, 27.2, other, .8), (56.7, 47.8, grass, .8), (56.6, 69.8, bush, .9), (56.4, 88.6, grass, .9), (56.7, 94.4, other, 1),

@@ -209,8 +209,6 @@ def draw(scene):
     paths(c, scene)
     lands(c, scene)
     doorsteps(c)
-    if scene['snow'] or scene['night']:
-        greenery.warmth(c, scene)
     greenery.plants(c, scene)
     standing_shadows(c, scene)
     return c

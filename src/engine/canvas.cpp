@@ -564,18 +564,40 @@ float cross(Point a, Point b) {
     return a.x * b.y - a.y * b.x;
 }
 
-// Corners that coincide leave an edge that everything lies inside of.
-std::array<Edge, 4> edgesOf(const std::array<Point, 4>& corners) {
-    const float area = cross(corners[2] - corners[0], corners[3] - corners[1]);
-    std::array<Edge, 4> edges;
-    for (int i = 0; i < 4; ++i) {
-        const Point from = corners[i], along = corners[(i + 1) % 4] - from;
-        const float length = std::copysign(std::hypot(along.x, along.y), area);
-        if (length == 0) continue;
-        edges[i] = {cross(along, Point{0.5f, 0.5f} - from) / length, -along.y / length, along.x / length};
+// What lies within four corners, in pixels.
+class Quad {
+ public:
+    // Corners that coincide leave an edge that everything lies inside of.
+    explicit Quad(const std::array<Point, 4>& corners) {
+        const float area = cross(corners[2] - corners[0], corners[3] - corners[1]);
+        for (int i = 0; i < 4; ++i) {
+            const Point from = corners[i], along = corners[(i + 1) % 4] - from;
+            const float length = std::copysign(std::hypot(along.x, along.y), area);
+            if (length == 0) continue;
+            edges_[i] = {cross(along, Point{0.5f, 0.5f} - from) / length, -along.y / length,
+                         along.x / length};
+        }
     }
-    return edges;
-}
+
+    // The pixels of a row that it touches, and those that it fills.
+    Span touched(int y, const PixelBox& clip) const { return within(y, clip, 0.5f); }
+    Span full(int y, const PixelBox& clip) const { return within(y, clip, -0.5f); }
+    // How much of a pixel it covers.
+    float part(int x, int y) const {
+        float part = 1;
+        for (const Edge& edge : edges_) part *= std::clamp(edge.inside(x, y) + 0.5f, 0.f, 1.f);
+        return part;
+    }
+
+ private:
+    Span within(int y, const PixelBox& clip, float margin) const {
+        Span span{static_cast<float>(clip.left), static_cast<float>(clip.right - 1)};
+        for (const Edge& edge : edges_) span.keep(edge.inside(0, y) + margin, edge.perX);
+        return span;
+    }
+
+    std::array<Edge, 4> edges_;
+};
 
 }  // namespace
 
@@ -592,29 +614,69 @@ void Canvas::quad(const Transform& world, const std::array<Point, 4>& corners, C
 }
 
 void Canvas::fillQuad(const std::array<Point, 4>& at, Color color) {
-    const std::array<Edge, 4> edges = edgesOf(at);
+    const Quad quad(at);
     const auto [highest, lowest] = std::minmax({at[0].y, at[1].y, at[2].y, at[3].y});
     const PixelBox& clip = clips_.back();
     const int top = std::max(clip.top, snapped(highest - 1)),
               bottom = std::min(clip.bottom, snapped(lowest + 1));
     const std::uint32_t pixel = premultiplied(color);
     for (int y = top; y < bottom; ++y) {
-        Span touched{static_cast<float>(clip.left), static_cast<float>(clip.right - 1)}, full = touched;
-        for (const Edge& edge : edges) {
-            touched.keep(edge.inside(0, y) + 0.5f, edge.perX);
-            full.keep(edge.inside(0, y) - 0.5f, edge.perX);
-        }
+        const Span touched = quad.touched(y, clip), full = quad.full(y, clip);
         for (int x = touched.first(); x <= touched.last(); ++x) {
             if (x == full.first() && full.last() >= x) {
                 blendColor(pixels_.row(y) + x, pixel, full.last() - x + 1);
                 x = full.last();
                 continue;
             }
-            float part = 1;
-            for (const Edge& edge : edges) part *= std::clamp(edge.inside(x, y) + 0.5f, 0.f, 1.f);
-            blendPart(pixels_.row(y)[x], pixel, part);
+            blendPart(pixels_.row(y)[x], pixel, quad.part(x, y));
         }
     }
+}
+
+void Canvas::tint(const Transform& world, Rect rect, std::span<const std::array<Point, 4>> spared,
+                  Color color) {
+    const PixelBox place = covered(toDevice(world), rect);
+    Look look(packed(color));
+    std::vector<Quad> quads;
+    for (std::array<Point, 4> corners : spared) {
+        std::ranges::transform(corners, corners.begin(), toDevice(world));
+        for (const Point corner : corners) look.add(corner.x, corner.y);
+        quads.emplace_back(corners);
+    }
+    // Of a pixel on an edge, only a part is tinted.
+    const auto tinted = [&](int x, int y) {
+        float part = 1;
+        for (const Quad& quad : quads) part += quad.part(x, y) * (1 - 2 * part);
+        const auto factor = [&](int full) {
+            return static_cast<std::uint8_t>(255.5f - static_cast<float>(255 - full) * part);
+        };
+        return Shade{packed({factor(color.r), factor(color.g), factor(color.b), 255})};
+    };
+    drawn(place, look, [&] {
+        const PixelBox box = clips_.back().common(place);
+        std::vector<std::pair<int, int>> edges;
+        for (int y = box.top; y < box.bottom && !box.empty(); ++y) {
+            edges.clear();
+            for (const Quad& quad : quads) {
+                const Span touched = quad.touched(y, box), full = quad.full(y, box);
+                const int end = touched.last() + 1;
+                if (touched.first() >= end) continue;
+                const bool has_middle = full.first() <= full.last();
+                edges.emplace_back(touched.first(), has_middle ? full.first() : end);
+                edges.emplace_back(has_middle ? full.last() + 1 : end, end);
+            }
+            std::ranges::sort(edges);
+            std::uint32_t* const row = pixels_.row(y);
+            int x = box.left;
+            bool outside = true;
+            for (const auto& [begin, end] : edges) {
+                if (outside && begin > x) shadeRow(row + x, begin - x, tinted(x, y));
+                for (x = std::max(x, begin); x < end; ++x) shadeRow(row + x, 1, tinted(x, y));
+                outside = !outside;
+            }
+            if (outside) shadeRow(row + x, box.right - x, tinted(x, y));
+        }
+    });
 }
 
 void Canvas::line(const Transform& world, Point from, Point to, float width, Color color) {

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -56,6 +57,9 @@ class Canvas {
     // Corners in order around it, bulging outwards everywhere.
     void quad(const Transform& world, const std::array<Point, 4>& corners, Color color);
     void line(const Transform& world, Point from, Point to, float width, Color color);
+    // Multiplies what has been drawn there by a colour, but for what lies within one of these; within two of
+    // them, it is tinted again. Their corners come in order.
+    void tint(const Transform& world, Rect rect, std::span<const std::array<Point, 4>> spared, Color color);
 
     // Until popClip nothing is drawn outside this rectangle, nor outside those pushed before. One that is
     // turned clips to the upright rectangle around it.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cmath>
 #include <functional>
 #include <limits>
@@ -176,6 +177,14 @@ const Case cases[] = {
          c.quad({}, {{{3, 0}, {3, 2}, {5, 2}, {5, 0}}}, {0, 255, 0, 255});
      },
      {"......", "......", "rr.gg.", "rr.gg."}},
+    {"TintedAroundWhatIsSpared",
+     [](Canvas& c) {
+         const std::array<Point, 4> floor{{{1, 0}, {5, 0}, {5, 3}, {1, 3}}},
+             yard{{{2, 0}, {2, 2}, {4, 2}, {4, 0}}};
+         c.rectangle({}, {0, 0, 6, 4}, {255, 255, 255, 255});
+         c.tint({}, {0, 0, 6, 4}, std::array{floor, yard}, {255, 255, 0, 255});
+     },
+     {"yyyyyy", "ywwwwy", "ywyywy", "ywyywy"}},
     {"NothingIsLeftOfWhatHasNoSize",
      [](Canvas& c) {
          c.image({0, 0, 0, 0, 2, 2}, square);

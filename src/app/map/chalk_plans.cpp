@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "data/map/tiles.h"
@@ -16,7 +17,7 @@
 namespace {
 
 constexpr double look_again = 0.4, comes = 0.8;
-constexpr int chalk_z = 1, room_tiles = 10;
+constexpr int room_tiles = 10;
 // In each land, the next rooms are planned, and the rest of its floor is calm.
 constexpr int planned = 4;
 // So many there are of each.
@@ -38,7 +39,7 @@ bool isBare(Tile start) {
 engine::Handle<> lay(const Plot& plot, const std::vector<std::string>& pieces) {
     const auto& tiles = TileMgr::getInstance();
     auto& on_floor = MapMgr::getInstance().getMap()->add<engine::Node>();
-    on_floor.setZ(chalk_z);
+    on_floor.setZ(on_the_ground::lies);
     on_floor.setOpacityPassedOn(true);
     on_floor.setPosition(tiles.tileToPixel(plot.start) - engine::Point{0, tiles.getTileSize().height / 2});
     for (const std::string& piece : pieces)

@@ -7,6 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/map/cutout.h"
+#include "app/map/evening.h"
 #include "app/map/heights.h"
 #include "app/map/objects_loader.h"
 #include "app/views/books_page.h"
@@ -15,6 +16,7 @@
 #include "data/lang.h"
 #include "engine/action.h"
 #include "engine/engine.h"
+#include "engine/files.h"
 #include "engine/layout.h"
 #include "net/events.h"
 
@@ -247,6 +249,16 @@ EntryBuilding::EntryBuilding(const EntryType& type)
         door.setName("door");
         door.setPosition(engine::Point{size().width * type.anchor.x, size().height * type.anchor.y} +
                          type.door_place);
+    }
+    // What has windows is a house in the evening, and all else a sign that one reads.
+    const std::string windows = "lit/" + std::string(type.group) + ".png";
+    if (engine::files().exists(windows)) {
+        const engine::Size house = size();
+        Evening::getInstance().fallsOn(*this);
+        Evening::getInstance().shines(*this, windows, {house.width / 2, house.height / 2});
+        // Before the door, which is in the right one of the near walls.
+        const engine::Point door{0.77f * house.width, house.width / 8 + 4};
+        Evening::getInstance().shines(*this, "lit/pool.png", door).setZ(-1);
     }
     setTouchEnabled(true);
     setSwallowsTouches(false);

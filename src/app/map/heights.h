@@ -14,6 +14,12 @@ constexpr int in_hand = 14400;
 constexpr int buttons = 14500;
 }  // namespace over_map
 
+// What lies over the painted ground, in the order of adding: the sky's colour, the light of lamps, closed
+// lands and plans.
+namespace on_the_ground {
+constexpr int lies = 1;
+}  // namespace on_the_ground
+
 // Before the hospital things stand so close to each other, and are so long, that the order of their tiles
 // isn't enough: the hospital's name, and the parked vans. Who drives by is between them, and whoever passes
 // on the pavement is before all of them.

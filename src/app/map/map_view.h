@@ -38,6 +38,11 @@ inline engine::Point middleOf(Tile tile, float width) {
             8 * static_cast<float>(tile.x + tile.y + 1)};
 }
 
+// A place between tiles, counted in them.
+inline engine::Point onMap(double x, double y, float width) {
+    return {width / 2 + 16 * static_cast<float>(x - y), 8 * static_cast<float>(x + y)};
+}
+
 // The drawing order of what stands at this height of the map, also between two tiles: as Tiles::getZorder.
 inline int orderAt(float y) {
     return std::clamp(static_cast<int>(std::lround(5010 - 1.25f * y)), 11, 9999);

@@ -8,6 +8,7 @@
 #include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/map/chalk_plans.h"
+#include "app/map/evening.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/hospital_name.h"
 #include "app/map/map_mgr.h"
@@ -59,13 +60,20 @@ constexpr std::array<WallPillar, 11> wall_pillars = {{{"1", {-5, -9}},
                                                       {"3", {-14, -5}},
                                                       {"33", {3, -13}}}};
 
-constexpr std::array snowy_scenes = {1003, 1012};
+constexpr std::array snowy_scenes = {1003, 1012}, night_scenes = {1008, 1013};
 bool isSnowy(int scene) {
     return std::ranges::count(snowy_scenes, scene) > 0;
 }
 
 constexpr const char* calendar = "time/calendar_board.png";
-constexpr std::string_view fountain = "spring";
+constexpr std::string_view fountain = "spring", lamp = "pillar_2";
+constexpr Point lamp_foot{20, 9}, lamp_head{20, 65};
+
+Evening::Place placeOf(int scene) {
+    return isSnowy(scene)                            ? Evening::Place::dark_early
+           : std::ranges::count(night_scenes, scene) ? Evening::Place::always_night
+                                                     : Evening::Place::usual;
+}
 
 const engine::TileMap& plan() {
     return MapMgr::getInstance().plan();
@@ -95,6 +103,7 @@ void play(Sprite& water) {
 void ObjectsLoader::begin() {
     scene_ = ExpansionMgr::getInstance().getData().current_scene;
     loadSheets(scene_);
+    Evening::getInstance().begin();
     initWalls();
     initWallPillars();
     initObjectsByTable();
@@ -103,6 +112,7 @@ void ObjectsLoader::begin() {
     PlotLocks::getInstance().begin(scene_);
     ChalkPlans::getInstance().begin();
     Snowfall::getInstance().show(isSnowy(scene_));
+    Evening::getInstance().goTo(placeOf(scene_));
 }
 
 void ObjectsLoader::changeObject(int scene) {
@@ -118,6 +128,7 @@ void ObjectsLoader::changeObject(int scene) {
     if (calendar_) calendar_->setImage(inScene(calendar));
     PlotLocks::getInstance().changeScene(scene);
     Snowfall::getInstance().show(isSnowy(scene));
+    Evening::getInstance().goTo(placeOf(scene));
     scene_changed();
 }
 
@@ -174,6 +185,12 @@ void ObjectsLoader::initObjectsByTable() {
             if (object.type != kind.variant) continue;
             Sprite& sprite = add(tilesOf(object, plan()).start, std::string(kind.frame), {0, 0}, {});
             sprite.setFlipped(object.properties.contains("flipx"));
+            if (kind.frame == lamp) {
+                Evening::getInstance().shines(sprite, "lit/lamp.png", lamp_head);
+                Evening::getInstance().shinesBelow("lit/pool.png", sprite.position() + lamp_foot);
+            } else {
+                Evening::getInstance().fallsOn(sprite);
+            }
             if (kind.frame == fountain) play(sprite);
         }
     }

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
+#include "app/map/evening.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
@@ -25,7 +26,6 @@ using engine::Sprite;
 
 namespace {
 
-constexpr int meadow_z = 1;
 constexpr double clearing = 0.8;
 constexpr int busy_editing = 630507, land_opened = 600270;
 
@@ -136,5 +136,6 @@ void PlotLocks::grow(Land land) {
     meadow->setAnchor({0, 0});
     meadow->setPosition(meadowCorner(land));
     meadows_.emplace(land, *meadow);
-    MapMgr::getInstance().getMap()->adopt(std::move(meadow), meadow_z);
+    Evening::getInstance().fallsOn(*meadow);
+    MapMgr::getInstance().getMap()->adopt(std::move(meadow), on_the_ground::lies);
 }

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "app/life/on_show.h"
+#include "app/map/evening.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
@@ -57,10 +58,6 @@ double aroundParked(double y) {
 
 // Of all drawings, as in res/art/traffic.py.
 constexpr Point middle{0.5f, 50.f / 160};
-
-Point onMap(double x, double y, float width) {
-    return {width / 2 + 16 * static_cast<float>(x - y), 8 * static_cast<float>(x + y)};
-}
 
 // The part of the road that is on the screen, from its low end to its high one.
 std::pair<double, double> roadInView(const engine::Node& map) {
@@ -145,6 +142,14 @@ void Traffic::setOff(double low, double high) {
     auto& picture = map.add<engine::Sprite>();
     picture.setAnchor(middle);
     car.picture = picture;
+    // On the road before it.
+    constexpr Point middle_of_all{100, 50}, down_the_road{16, -8};
+    constexpr float reach = 2.6f;
+    const Point ahead = down_the_road * (static_cast<float>(car.length) / 2 + reach);
+    engine::Node& light = Evening::getInstance().shines(
+        picture, "lit/headlights.png", car.away ? middle_of_all - ahead : middle_of_all + ahead);
+    light.setFlipped(car.away, car.away);
+    light.setZ(-1);
     show(cars_.emplace_back(std::move(car)));
     if (!driving_) driving_ = engine::scheduler().everyFrame([this](double seconds) { drive(seconds); });
 }

@@ -1,0 +1,71 @@
+"""The lights that come on outdoors when it gets dark (app/map/evening.h): on the ground, at the lamps and in the windows.
+
+They lie over the colours of any scene, and where snow lies they are on all day.
+"""
+import re
+
+import buildings
+import dormitory
+from studio.easel import picture
+from studio.houses import GLASS
+from studio.ink import disc, group, oval, polygon, tag
+from terrain import plan
+
+HOUSES = ('research', 'ExpCabinet', 'expchange', 'eliteshop', 'expansionshop', 'building', 'union_building', 'task_building', 'parkinglot')
+WARM, REACH = '#ffe2a0', 96
+
+
+def fading(name, *steps, kind='radialGradient', **more):
+    return tag(kind, ''.join(tag('stop', offset=at, stop_color=WARM, stop_opacity=alpha) for at, alpha in steps), id=name, **more)
+
+
+def pool(r):
+    """Light on the ground."""
+    return 2 * r, r, fading('pool', (0, .8), (.25, .6), (.55, .28), (.8, .08), (1, 0)) + oval(r, r / 2, r, r / 2, 'url(#pool)')
+
+
+def halo(r):
+    return 2 * r, 2 * r, fading('halo', (0, .95), (.2, .6), (.5, .22), (1, 0)) + disc(r, r, r, 'url(#halo)', 'none', 0)
+
+
+def headlights():
+    """On the road before a car that comes down it."""
+    wide, high = 160, 80
+    return wide, high, fading('beam', (0, .7), (.4, .4), (.75, .12), (1, 0), gradientUnits='userSpaceOnUse', cx=0, cy=0, r=1, fx=-.55, fy=0,
+        gradientTransform=f'matrix(56,28,-22,11,{wide / 2},{high / 2})') + tag('rect', width=wide, height=high, fill='url(#beam)')
+
+
+def beside_a_wall(tiles):
+    """What falls out of a house that is all glass, to the lower left. The wall's near end is on the right edge, half of REACH above the lower one."""
+    steps, out = ((0, .82), (.16, .62), (.42, .34), (.72, .11), (1, 0)), 5
+    r = out * 16 * 2 ** .5
+    wide, high = tiles * 16 + REACH, tiles * 8 + REACH
+    ax, ay, bx, by, down, aside = wide, tiles * 8 + REACH / 2, REACH, REACH / 2, out * 8, out * 16
+    # The gradient runs square to the wall, as one sees it.
+    strip = fading('strip', *steps, kind='linearGradient', gradientUnits='userSpaceOnUse', x1=ax, y1=ay, x2=round(ax - .8 * down, 2), y2=round(ay + 1.6 * down, 2))
+    ends = ''.join(fading(f'end{x}', *steps, gradientUnits='userSpaceOnUse', cx=0, cy=0, r=r, gradientTransform=f'translate({x},{y}) scale(1,.5)')
+        + polygon(corner, f'url(#end{x})', 'none', 0) for x, y, corner in (
+        (ax, ay, ((ax, ay), (ax - aside, ay + down), (ax - aside, ay + 2 * down), (ax, ay + 2 * down))),
+        (bx, by, ((bx, by), (bx - aside, by + down), (bx - 2 * aside, by + down), (bx - 2 * aside, by), (bx - aside, by - down)))))
+    return wide, high, strip + polygon(((ax, ay), (bx, by), (bx - aside, by + down), (ax - aside, ay + down)), 'url(#strip)', 'none', 0) + ends
+
+
+def windows(drawing):
+    """Only the panes of a house, and what shines around them."""
+    marked = re.sub('<image [^>]*/>', '', drawing)
+    marked = re.sub('(fill|stroke)="#[0-9a-f]*"', lambda paint: f'{paint[1]}="{"#ff0000" if GLASS in paint[0] else "#0000ff"}"', marked)
+    pane = tag('feColorMatrix', values='0 0 0 0 1  0 0 0 0 .89  0 0 0 0 .55  1 0 0 1 -1', result='pane')
+    glow = tag('feGaussianBlur', stdDeviation=4) + tag('feComponentTransfer', tag('feFuncA', type='linear', slope=.7), result='glow')
+    both = tag('feMerge', tag('feMergeNode', **{'in': 'glow'}) + tag('feMergeNode', **{'in': 'pane'}))
+    return tag('filter', pane + glow + both, id='lit', color_interpolation_filters='sRGB') + group(marked, filter='url(#lit)')
+
+
+picture('lit/pool', *pool(74))
+picture('lit/gate', *pool(130))
+picture('lit/lamp', *halo(30))
+picture('lit/headlights', *headlights())
+for tiles in {side for _, (_, _, *sides) in plan.LANDS.values() for side in sides}:
+    picture(f'lit/wall_{tiles}', *beside_a_wall(tiles))
+for house in HOUSES:
+    picture(f'lit/{house}', *buildings.ENTRIES[house].size, lambda house=house: windows(buildings.drawn(house, *buildings.DRAWN[house])))
+picture('lit/sushe_point', dormitory.WIDE, dormitory.HIGH, lambda: windows(dormitory.house(False)))

@@ -1,0 +1,173 @@
+#include "app/map/evening.h"
+
+#include <algorithm>
+#include <array>
+#include <iterator>
+#include <string>
+#include <string_view>
+
+#include "app/map/first_land.h"
+#include "app/map/heights.h"
+#include "app/map/map_mgr.h"
+#include "app/map/map_view.h"
+#include "app/map/tile_mgr.h"
+#include "data/local_time.h"
+#include "data/map/ground.h"
+#include "data/map/tile.h"
+#include "data/rooms.h"
+#include "engine/canvas.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/sprite.h"
+#include "engine/tilemap.h"
+
+using engine::Point;
+
+namespace {
+
+// Lays the colour of the sky over the ground, but for the floors of the hospital.
+class SkyOverGround final : public engine::Node {
+ public:
+    explicit SkyOverGround(engine::Size size) {
+        setSize(size);
+        setAnchor({0, 0});
+    }
+
+    void addFloor(const TileRect& floor, double edge) {
+        const double left = floor.start.x - edge, right = floor.start.x + floor.size.x + edge,
+                     low = floor.start.y - edge, high = floor.start.y + floor.size.y + edge;
+        const float wide = size().width;
+        floors_.push_back({onMap(left, low, wide), onMap(right, low, wide), onMap(right, high, wide),
+                           onMap(left, high, wide)});
+    }
+
+    void draw(engine::Canvas& canvas, const engine::Transform& world, float) const override {
+        if (tint() != engine::Color{})
+            canvas.tint(world, {0, 0, size().width, size().height}, floors_, tint());
+    }
+
+ private:
+    std::vector<std::array<Point, 4>> floors_;
+};
+
+}  // namespace
+
+Sky Sky::at(double hour) {
+    struct Moment {
+        double hour;
+        Sky sky;
+    };
+    constexpr Sky night{{160, 164, 224}, 1};
+    static constexpr Moment day[] = {{0, night},
+                                     {5, night},
+                                     {6.25, {{230, 212, 226}, 0.5f}},
+                                     {7, {{255, 244, 228}, 0}},
+                                     {8, {{}, 0}},
+                                     {16.5, {{}, 0}},
+                                     {18, {{255, 238, 214}, 0.25f}},
+                                     {19, {{224, 204, 228}, 0.9f}},
+                                     {20, {{174, 176, 228}, 1}},
+                                     {22, night},
+                                     {24, night}};
+    const auto* const next = std::ranges::upper_bound(std::begin(day) + 1, std::end(day) - 1, hour, {},
+                                                      [](const Moment& moment) { return moment.hour; });
+    const auto& [from, before] = next[-1];
+    const auto& [to, after] = *next;
+    const auto passed = static_cast<float>((hour - from) / (to - from));
+    return {mixed(before.colour, after.colour, passed), before.lamps + (after.lamps - before.lamps) * passed};
+}
+
+void Evening::begin() {
+    // The house stands on a step, in tiles: so wide around its floors, and before them.
+    constexpr double around = 0.3, before = 0.8;
+    const engine::TileMap& plan = MapMgr::getInstance().plan();
+    engine::Node& map = *MapMgr::getInstance().getMap();
+    const float wide = map.size().width;
+    auto& sky = map.add<SkyOverGround>(map.size());
+    sky.setZ(on_the_ground::lies);
+    outdoors_ = {sky};
+    lights_.clear();
+    halls_.clear();
+    const auto layer = [&]() -> engine::Node& {
+        auto& lights = map.add<engine::Node>();
+        lights.setAnchor({0, 0});
+        lights.setZ(on_the_ground::lies);
+        lights.setOpacityPassedOn(true);
+        return lights;
+    };
+    ground_ = layer();
+    for (const LandRow& land : LandRow::all()) {
+        engine::Node& hall = layer();
+        halls_.emplace_back(Land{land.id}, hall);
+        if (Land{land.id} == Land::home) shines(hall, "lit/gate.png", first_gate);
+        for (const std::string_view name : land.land) {
+            const engine::MapObject* const area = neededGroup(plan, "land").find(name);
+            if (!area) continue;
+            const TileRect floor = tilesOf(*area, plan);
+            sky.addFloor(floor, around);
+            // Half of what reaches out on either side, as in res/art/evening.py.
+            constexpr Point below{0, -48};
+            const Point corner = onMap(floor.start.x - before, floor.start.y - before, wide) + below;
+            for (const bool right : {false, true}) {
+                const int tiles = right ? floor.size.x : floor.size.y;
+                engine::Node& light = shines(hall, "lit/wall_" + std::to_string(tiles) + ".png", corner);
+                light.setAnchor({right ? 0.f : 1.f, 0});
+                light.setFlipped(right);
+            }
+        }
+    }
+    // What is cut out of them is a lawn.
+    for (const engine::MapObject& area : neededGroup(plan, "block").objects)
+        sky.addFloor(tilesOf(area, plan), 0);
+    opening_ = TileMgr::getInstance().plotLocksChanged.listen([this] { openHalls(); });
+    openHalls();
+    constexpr double look_every = 5;
+    map.every(look_every, [this] { look(); });
+    look();
+}
+
+void Evening::openHalls() {
+    const std::vector<Land>& open = TileMgr::getInstance().getUnlockedLands();
+    for (const auto& [land, hall] : halls_) {
+        if (hall) hall->setVisible(std::ranges::count(open, land) > 0);
+    }
+}
+
+void Evening::goTo(Place place) {
+    place_ = place;
+    look();
+}
+
+void Evening::look() {
+    const std::tm now = localTime(static_cast<std::int64_t>(engine::clock().date()));
+    sky_ = Sky::at(now.tm_hour + now.tm_min / 60.0 + now.tm_sec / 3600.0);
+    if (place_ == Place::always_night) sky_.colour = {};
+    // By day, nobody sees what falls out of the halls.
+    const float halls = place_ == Place::always_night ? 1 : sky_.lamps;
+    if (place_ != Place::usual) sky_.lamps = 1;
+    for (const auto& [land, hall] : halls_) {
+        if (hall) hall->setOpacity(255 * halls);
+    }
+    std::erase_if(outdoors_, [](const auto& thing) { return !thing; });
+    std::erase_if(lights_, [](const auto& light) { return !light; });
+    for (const auto& thing : outdoors_) thing->setTint(sky_.colour);
+    for (const auto& light : lights_) show(*light);
+}
+
+void Evening::show(engine::Node& light) const {
+    light.setVisible(sky_.lamps > 0);
+    light.setOpacity(255 * sky_.lamps);
+}
+
+void Evening::fallsOn(engine::Node& thing) {
+    outdoors_.emplace_back(thing);
+    thing.setTint(sky_.colour);
+}
+
+engine::Node& Evening::shines(engine::Node& thing, const std::string& light, Point place) {
+    auto& shine = thing.add<engine::Sprite>(light);
+    shine.setPosition(place);
+    lights_.emplace_back(shine);
+    show(shine);
+    return shine;
+}

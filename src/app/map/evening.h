@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/map/tile.h"
+#include "engine/geometry.h"
+#include "engine/node.h"
+#include "engine/registration.h"
+#include "framework/session.h"
+
+// The colour that everything outdoors has by the sky, and how bright the lamps are, up to 1.
+struct Sky {
+    engine::Color colour;
+    float lamps = 0;
+
+    // From 0 to 24.
+    static Sky at(double hour);
+};
+
+// What the hour brings outdoors, where the player is: the ground and what stands on it wear the colour of the
+// sky, lamps and windows come on, and light falls out of the halls. Indoors it is always as bright.
+class Evening : public SessionModule<Evening> {
+ public:
+    // Before anything is set up on the ground.
+    void begin();
+    // Where it is dark early, the lamps are on by day too; where it is always night, the ground is painted
+    // so.
+    enum class Place { usual, dark_early, always_night };
+    void goTo(Place place);
+
+    // This thing stands outdoors.
+    void fallsOn(engine::Node& thing);
+    // A light with its middle at that place of a thing, and one on the ground.
+    engine::Node& shines(engine::Node& thing, const std::string& light, engine::Point place);
+    void shinesBelow(const std::string& light, engine::Point place) { shines(*ground_, light, place); }
+
+ private:
+    void look();
+    void show(engine::Node& light) const;
+    void openHalls();
+
+    Place place_ = Place::usual;
+    Sky sky_;
+    engine::Handle<> ground_;
+    std::vector<engine::Handle<>> outdoors_, lights_;
+    std::vector<std::pair<Land, engine::Handle<>>> halls_;
+    engine::Registration opening_;
+};
