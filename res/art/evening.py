@@ -12,7 +12,8 @@ from studio.ink import disc, group, oval, polygon, tag
 from terrain import plan
 
 HOUSES = ('research', 'ExpCabinet', 'expchange', 'eliteshop', 'expansionshop', 'building', 'union_building', 'task_building', 'parkinglot')
-WARM, REACH = '#ffe2a0', 96
+# Points: a pool of light, the room for it around a house, how far light reaches from the end of a wall, and where two such lights mix.
+WARM, POOL, AROUND, REACH, MIXED = '#ffe2a0', 74, 60, 116, 12
 
 
 def fading(name, *steps, kind='radialGradient', **more):
@@ -36,36 +37,52 @@ def headlights():
 
 
 def beside_a_wall(tiles):
-    """What falls out of a house that is all glass, to the lower left. The wall's near end is on the right edge, half of REACH above the lower one."""
+    """What falls out of a house that is all glass, to the lower left. The wall's near end is half of REACH above the lower edge, and MIXED from the right one: there the light passes into that of the next wall."""
     steps, out = ((0, .82), (.16, .62), (.42, .34), (.72, .11), (1, 0)), 5
     r = out * 16 * 2 ** .5
-    wide, high = tiles * 16 + REACH, tiles * 8 + REACH
-    ax, ay, bx, by, down, aside = wide, tiles * 8 + REACH / 2, REACH, REACH / 2, out * 8, out * 16
+    wide, high = tiles * 16 + REACH + MIXED, tiles * 8 + REACH
+    ax, ay, bx, by, down, aside = wide - MIXED, tiles * 8 + REACH / 2, REACH, REACH / 2, out * 8, out * 16
     # The gradient runs square to the wall, as one sees it.
     strip = fading('strip', *steps, kind='linearGradient', gradientUnits='userSpaceOnUse', x1=ax, y1=ay, x2=round(ax - .8 * down, 2), y2=round(ay + 1.6 * down, 2))
     ends = ''.join(fading(f'end{x}', *steps, gradientUnits='userSpaceOnUse', cx=0, cy=0, r=r, gradientTransform=f'translate({x},{y}) scale(1,.5)')
         + polygon(corner, f'url(#end{x})', 'none', 0) for x, y, corner in (
-        (ax, ay, ((ax, ay), (ax - aside, ay + down), (ax - aside, ay + 2 * down), (ax, ay + 2 * down))),
+        (ax, ay, ((ax, ay), (ax - aside, ay + down), (ax - aside, ay + 2 * down), (wide, ay + 2 * down), (wide, ay - MIXED / 2))),
         (bx, by, ((bx, by), (bx - aside, by + down), (bx - 2 * aside, by + down), (bx - 2 * aside, by), (bx - aside, by - down)))))
-    return wide, high, strip + polygon(((ax, ay), (bx, by), (bx - aside, by + down), (ax - aside, ay + down)), 'url(#strip)', 'none', 0) + ends
+    passing = ''.join(tag('stop', offset=at, stop_color='#ffffff', stop_opacity=alpha) for at, alpha in ((0, 1), (.5, .62), (1, 0)))
+    mask = tag('linearGradient', passing, id='passing', gradientUnits='userSpaceOnUse', x1=ax - MIXED, x2=wide) + tag('mask', tag('rect', width=wide, height=high, fill='url(#passing)'),
+        id='next', maskUnits='userSpaceOnUse', x=0, y=0, width=wide, height=high)
+    return wide, high, mask + group(strip + polygon(((ax, ay), (bx, by), (bx - aside, by + down), (ax - aside, ay + down)), 'url(#strip)', 'none', 0) + ends, mask='url(#next)')
 
 
-def windows(drawing):
-    """Only the panes of a house, and what shines around them."""
-    marked = re.sub('<image [^>]*/>', '', drawing)
-    marked = re.sub('(fill|stroke)="#[0-9a-f]*"', lambda paint: f'{paint[1]}="{"#ff0000" if GLASS in paint[0] else "#0000ff"}"', marked)
+def painted(drawing, colour):
+    """The same shapes in other colours."""
+    return re.sub('(fill|stroke)="(#[0-9a-f]*)"', lambda paint: f'{paint[1]}="{colour(paint[2])}"', re.sub('<image [^>]*/>', '', drawing))
+
+
+def house(drawing, door):
+    """Its panes with what shines around them, and the light before its door, which lies behind it."""
     pane = tag('feColorMatrix', values='0 0 0 0 1  0 0 0 0 .89  0 0 0 0 .55  1 0 0 1 -1', result='pane')
     glow = tag('feGaussianBlur', stdDeviation=4) + tag('feComponentTransfer', tag('feFuncA', type='linear', slope=.7), result='glow')
     both = tag('feMerge', tag('feMergeNode', **{'in': 'glow'}) + tag('feMergeNode', **{'in': 'pane'}))
-    return tag('filter', pane + glow + both, id='lit', color_interpolation_filters='sRGB') + group(marked, filter='url(#lit)')
+    x, y, r = (round(value, 1) for value in (*door, POOL))
+    ground = tag('mask', tag('rect', x=x - r, y=y - r, width=2 * r, height=2 * r, fill='#ffffff') + painted(drawing, lambda _: '#000000'), id='ground')
+    return group(
+        ground + group(group(pool(r)[2], transform=f'translate({x - r:.1f},{y - r / 2:.1f})'), mask='url(#ground)')
+        + tag('filter', pane + glow + both, id='lit', color_interpolation_filters='sRGB')
+        + group(painted(drawing, lambda colour: '#ff0000' if colour == GLASS else '#0000ff'), filter='url(#lit)'), transform=f'translate({AROUND},{AROUND})')
 
 
-picture('lit/pool', *pool(74))
+def at_home(name):
+    s, (x, y, w, _), _ = buildings.site(name)
+    return house(buildings.drawn(name, *buildings.DRAWN[name]), s.at(x + w / 2, y - .7))
+
+
+picture('lit/pool', *pool(POOL))
 picture('lit/gate', *pool(130))
 picture('lit/lamp', *halo(30))
 picture('lit/headlights', *headlights())
 for tiles in {side for _, (_, _, *sides) in plan.LANDS.values() for side in sides}:
     picture(f'lit/wall_{tiles}', *beside_a_wall(tiles))
-for house in HOUSES:
-    picture(f'lit/{house}', *buildings.ENTRIES[house].size, lambda house=house: windows(buildings.drawn(house, *buildings.DRAWN[house])))
-picture('lit/sushe_point', dormitory.WIDE, dormitory.HIGH, lambda: windows(dormitory.house(False)))
+for name in HOUSES:
+    picture(f'lit/{name}', *(side + 2 * AROUND for side in buildings.ENTRIES[name].size), lambda name=name: at_home(name))
+picture('lit/sushe_point', dormitory.WIDE + 2 * AROUND, dormitory.HIGH + 2 * AROUND, lambda: house(dormitory.house(False), dormitory.corner(246, -14)))

@@ -37,11 +37,6 @@ def window(u, v, high, wide=14):
         + path(f'M{u + 3.6},{v + 6.4} l2.6,-2.6', stroke='#ffffff', width=1.3))
 
 
-def lit(drawing):
-    """Somebody is at home, and it is dark early: there is light in all windows."""
-    return drawing.replace(GLASS, '#ffe49c').replace(shade(GLASS, .75), '#e3b062')
-
-
 def flat_roof(s, rect, high, colour, edge=.3):
     x, y, w, h = rect
     return (s.box(x - edge, y - edge, w + 2 * edge, h + 2 * edge, high, high + 9, colour)

@@ -253,12 +253,8 @@ EntryBuilding::EntryBuilding(const EntryType& type)
     // What has windows is a house in the evening, and all else a sign that one reads.
     const std::string windows = "lit/" + std::string(type.group) + ".png";
     if (engine::files().exists(windows)) {
-        const engine::Size house = size();
         Evening::getInstance().fallsOn(*this);
-        Evening::getInstance().shines(*this, windows, {house.width / 2, house.height / 2});
-        // Before the door, which is in the right one of the near walls.
-        const engine::Point door{0.77f * house.width, house.width / 8 + 4};
-        Evening::getInstance().shines(*this, "lit/pool.png", door).setZ(-1);
+        Evening::getInstance().shines(*this, windows, {size().width / 2, size().height / 2});
     }
     setTouchEnabled(true);
     setSwallowsTouches(false);

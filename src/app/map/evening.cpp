@@ -105,12 +105,14 @@ void Evening::begin() {
             if (!area) continue;
             const TileRect floor = tilesOf(*area, plan);
             sky.addFloor(floor, around);
-            // Half of what reaches out on either side, as in res/art/evening.py.
-            constexpr Point below{0, -48};
-            const Point corner = onMap(floor.start.x - before, floor.start.y - before, wide) + below;
+            // From the corner to that of the picture, as in res/art/evening.py.
+            constexpr Point beyond{12, -58};
+            const Point corner = onMap(floor.start.x - before, floor.start.y - before, wide);
             for (const bool right : {false, true}) {
                 const int tiles = right ? floor.size.x : floor.size.y;
-                engine::Node& light = shines(hall, "lit/wall_" + std::to_string(tiles) + ".png", corner);
+                const Point end{right ? -beyond.x : beyond.x, beyond.y};
+                engine::Node& light =
+                    shines(hall, "lit/wall_" + std::to_string(tiles) + ".png", corner + end);
                 light.setAnchor({right ? 0.f : 1.f, 0});
                 light.setFlipped(right);
             }
