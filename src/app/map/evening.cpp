@@ -78,11 +78,8 @@ Sky Sky::at(double hour) {
 }
 
 void Evening::begin() {
-    // The house stands on a step, in tiles: so wide around its floors, and before them.
-    constexpr double around = 0.3, before = 0.8;
     const engine::TileMap& plan = MapMgr::getInstance().plan();
     engine::Node& map = *MapMgr::getInstance().getMap();
-    const float wide = map.size().width;
     auto& sky = map.add<SkyOverGround>(map.size());
     sky.setZ(on_the_ground::lies);
     outdoors_ = {sky};
@@ -103,19 +100,10 @@ void Evening::begin() {
         for (const std::string_view name : land.land) {
             const engine::MapObject* const area = neededGroup(plan, "land").find(name);
             if (!area) continue;
-            const TileRect floor = tilesOf(*area, plan);
-            sky.addFloor(floor, around);
-            // From the corner to that of the picture, as in res/art/evening.py.
-            constexpr Point beyond{12, -58};
-            const Point corner = onMap(floor.start.x - before, floor.start.y - before, wide);
-            for (const bool right : {false, true}) {
-                const int tiles = right ? floor.size.x : floor.size.y;
-                const Point end{right ? -beyond.x : beyond.x, beyond.y};
-                engine::Node& light =
-                    shines(hall, "lit/wall_" + std::to_string(tiles) + ".png", corner + end);
-                light.setAnchor({right ? 0.f : 1.f, 0});
-                light.setFlipped(right);
-            }
+            // With the step that the house stands on.
+            constexpr double step = 0.3;
+            sky.addFloor(tilesOf(*area, plan), step);
+            lightWalls(hall, tilesOf(*area, plan));
         }
     }
     // What is cut out of them is a lawn.
@@ -126,6 +114,23 @@ void Evening::begin() {
     constexpr double look_every = 5;
     map.every(look_every, [this] { look(); });
     look();
+}
+
+// What falls out of a hall lies before its two near walls.
+void Evening::lightWalls(engine::Node& hall, const TileRect& floor) {
+    // In tiles, from the floor to the foot of its step; in points, from there to the corner of the pictures,
+    // as in res/art/evening.py.
+    constexpr double foot = 0.8;
+    constexpr Point beyond{12, -58};
+    const Point corner =
+        onMap(floor.start.x - foot, floor.start.y - foot, MapMgr::getInstance().getMap()->size().width);
+    for (const bool right : {false, true}) {
+        const int tiles = right ? floor.size.x : floor.size.y;
+        const Point end{right ? -beyond.x : beyond.x, beyond.y};
+        engine::Node& light = shines(hall, "lit/wall_" + std::to_string(tiles) + ".png", corner + end);
+        light.setAnchor({right ? 0.f : 1.f, 0});
+        light.setFlipped(right);
+    }
 }
 
 void Evening::openHalls() {

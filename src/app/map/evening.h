@@ -40,6 +40,7 @@ class Evening : public SessionModule<Evening> {
     void look();
     void show(engine::Node& light) const;
     void openHalls();
+    void lightWalls(engine::Node& hall, const TileRect& floor);
 
     Place place_ = Place::usual;
     Sky sky_;
