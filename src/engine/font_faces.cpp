@@ -1,45 +1,56 @@
 #include "engine/font_faces.h"
 
-#include <SDL_ttf.h>
 #include <fcntl.h>
+#include <hb-ft.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include FT_GLYPH_H
+#include FT_STROKER_H
+
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <cstring>
 #include <utility>
+#include <vector>
 
 #include "engine/log.h"
-#include "engine/surface.h"
+#include "engine/pixel_rows.h"
 
 namespace engine {
 
 namespace {
 
+// What a face adds to its file, as shares of the letters' size.
 struct FaceFile {
     const char* path;
-    const char* script = nullptr;
-    bool rightToLeft = false;
-    // Pictures of one size, which are scaled.
-    bool pictures = false;
+    // How wide the pen is that goes over all lines: they become heavier, and their ends round.
+    float pen = 0;
+    // How much further apart letters stand for it.
+    float apart = 0;
+    // How much room each digit takes, where the font gives some more than others: a number that ticks stands
+    // still.
+    float digit = 0;
 };
 
-// In the order in which they are asked for a character.
+// In the order in which they are asked for a character. With its pen, each has lines of about the same
+// weight.
 constexpr FaceFile faces[] = {
-    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"},
-    {"/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf", "Thai"},
-    {"/usr/share/fonts/truetype/noto/NotoSansArabic-Bold.ttf", "Arab", true},
-    {"/usr/share/fonts/truetype/noto/NotoSansHebrew-Bold.ttf", "Hebr", true},
-    {"/usr/share/fonts/truetype/noto/NotoSansDevanagari-Bold.ttf", "Deva"},
-    {"/usr/share/fonts/truetype/noto/NotoSansSymbols-Bold.ttf"},
+    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 0.05f},
+    {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf", 0.04f, 0, 0.58f},
+    {"/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf", 0.07f, 0.02f},
+    {"/usr/share/fonts/truetype/noto/NotoSansThai-Regular.ttf", 0.06f},
+    {"/usr/share/fonts/truetype/noto/NotoSansArabic-Regular.ttf", 0.06f},
+    {"/usr/share/fonts/truetype/noto/NotoSansHebrew-Regular.ttf", 0.06f, 0.02f},
+    {"/usr/share/fonts/truetype/noto/NotoSansDevanagari-Regular.ttf", 0.06f},
+    {"/usr/share/fonts/truetype/noto/NotoSansSymbols-Regular.ttf", 0.06f},
     {"/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf", nullptr, false, true},
+    {"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"},
 };
 constexpr int faceCount = std::size(faces);
-constexpr int signs = 0, letters = 1, pictures = faceCount - 1;
+constexpr int signs = 0, round = 1, letters = 2, pictures = faceCount - 1;
 
 // Which of the fonts in the first file writes the signs as a language does.
 struct SignsOf {
@@ -50,6 +61,11 @@ constexpr SignsOf signsOf[] = {{"jp", 0}, {"kr", 1}, {"cn", 2}, {"tr", 3}};
 
 // How high a picture stands beside letters of size 1, and how far below the line it reaches.
 constexpr float pictureHeight = 1.12f, pictureDepth = 0.18f;
+
+template <auto end>
+struct Ends {
+    void operator()(auto* what) const { end(what); }
+};
 
 // Null where there is no such file.
 std::shared_ptr<void> mapped(const char* path, std::size_t& length) {
@@ -65,20 +81,84 @@ std::shared_ptr<void> mapped(const char* path, std::size_t& length) {
     return {memory, [length](void* all) { ::munmap(all, length); }};
 }
 
+// FreeType and HarfBuzz count in 64ths of a pixel.
+constexpr int pixel = 64;
+int inPixels(float share, int size) {
+    return static_cast<int>(std::lround(share * static_cast<float>(size * pixel)));
+}
+
+using Glyph = std::unique_ptr<FT_GlyphRec_, Ends<FT_Done_Glyph>>;
+
+FT_BitmapGlyph bitmapOf(const Glyph& glyph) {
+    return reinterpret_cast<FT_BitmapGlyph>(glyph.get());
+}
+
+// Makes one narrower that needs too much of its room, and tells where it stands in the middle of that.
+FT_Pos fitDigit(FT_Glyph digit, FT_Pos room) {
+    FT_BBox ink{};
+    FT_Glyph_Get_CBox(digit, FT_GLYPH_BBOX_UNSCALED, &ink);
+    constexpr FT_Fixed one = 1 << 16;
+    const FT_Pos width = ink.xMax - ink.xMin, widest = room * 4 / 5;
+    FT_Matrix narrower{width > widest ? one * widest / width : one, 0, 0, one};
+    FT_Glyph_Transform(digit, &narrower, nullptr);
+    return (room - FT_MulFix(ink.xMin + ink.xMax, narrower.xx)) / 2;
+}
+
+PixelBox boxOf(const std::vector<Glyph>& glyphs) {
+    PixelBox box;
+    for (const auto& glyph : glyphs) {
+        const FT_BitmapGlyph drawn = bitmapOf(glyph);
+        const int right = drawn->left + static_cast<int>(drawn->bitmap.width),
+                  bottom = static_cast<int>(drawn->bitmap.rows) - drawn->top;
+        const PixelBox own{drawn->left, -drawn->top, right, bottom};
+        if (own.empty()) continue;
+        box = box.empty() ? own
+                          : PixelBox{std::min(box.left, own.left), std::min(box.top, own.top),
+                                     std::max(box.right, own.right), std::max(box.bottom, own.bottom)};
+    }
+    return box;
+}
+
+Pixels pixelsOf(const std::vector<Glyph>& glyphs, const PixelBox& box) {
+    Pixels pixels(box.width(), box.height());
+    std::vector<std::uint32_t> row;
+    for (const auto& glyph : glyphs) {
+        const FT_BitmapGlyph drawn = bitmapOf(glyph);
+        const FT_Bitmap& bitmap = drawn->bitmap;
+        row.resize(bitmap.width);
+        for (int y = 0; y < static_cast<int>(bitmap.rows); ++y) {
+            const std::uint8_t* const from = bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch;
+            if (bitmap.pixel_mode == FT_PIXEL_MODE_BGRA)
+                std::memcpy(row.data(), from, row.size() * sizeof row[0]);
+            else
+                std::transform(from, from + row.size(), row.begin(),
+                               [](std::uint32_t covered) { return covered * 0x01010101; });
+            blendRow(pixels.row(y - drawn->top - box.top) + drawn->left - box.left, row.data(),
+                     static_cast<int>(row.size()));
+        }
+    }
+    return pixels;
+}
+
 }  // namespace
 
+struct FontFaces::Font {
+    // The file in memory: each letter is looked up in many places of it.
+    std::shared_ptr<void> file;
+    std::unique_ptr<FT_FaceRec_, Ends<FT_Done_Face>> face;
+    std::unique_ptr<hb_font_t, Ends<hb_font_destroy>> shaper;
+    std::unique_ptr<FT_StrokerRec_, Ends<FT_Stroker_Done>> pen;
+    int size = 0;
+};
+
 FontFaces::FontFaces() {
-    TTF_Init();
+    FT_Init_FreeType(&library_);
     setLanguage("cn");
 }
 
 FontFaces::~FontFaces() {
     fonts_.clear();
-    TTF_Quit();
-}
-
-void FontFaces::Close::operator()(TTF_Font* font) const {
-    TTF_CloseFont(font);
+    FT_Done_FreeType(library_);
 }
 
 void FontFaces::setLanguage(std::string_view language) {
@@ -101,15 +181,18 @@ FontFaces::Font& FontFaces::font(int face) {
     const FaceFile& file = faces[face];
     std::size_t length = 0;
     font.file = mapped(file.path, length);
-    font.size = 1;
-    font.open.reset(TTF_OpenFontIndexRW(SDL_RWFromConstMem(font.file.get(), static_cast<int>(length)), 1,
-                                        font.size, face == signs ? signs_ : 0));
-    if (!font.open) {
-        logError("font " + std::string(file.path) + ": " + TTF_GetError());
+    FT_Face opened = nullptr;
+    if (!font.file || FT_New_Memory_Face(library_, static_cast<const FT_Byte*>(font.file.get()),
+                                         static_cast<FT_Long>(length), face == signs ? signs_ : 0, &opened)) {
+        logError("font " + std::string(file.path) + " can't be opened");
         return font;
     }
-    if (file.script) TTF_SetFontScriptName(font.open.get(), file.script);
-    if (file.rightToLeft) TTF_SetFontDirection(font.open.get(), TTF_DIRECTION_RTL);
+    font.face.reset(opened);
+    if (face == pictures) FT_Select_Size(opened, 0);
+    font.shaper.reset(hb_ft_font_create(opened, nullptr));
+    FT_Stroker pen = nullptr;
+    FT_Stroker_New(library_, &pen);
+    font.pen.reset(pen);
     return font;
 }
 
@@ -121,17 +204,21 @@ int FontFaces::faceWith(std::u32string_view characters) {
     // Joins characters to one, or wants the one before it as a picture: neither is written itself.
     constexpr char32_t joiner = 0x200d, asPicture = 0xfe0f;
     const auto hasAll = [&](int face) {
-        TTF_Font* const font = this->font(face).open.get();
+        FT_Face const font = this->font(face).face.get();
         return font && std::all_of(characters.begin(), characters.end(), [&](char32_t character) {
                    return character == joiner || character == asPicture ||
-                          TTF_GlyphIsProvided32(font, character) != 0;
+                          FT_Get_Char_Index(font, character) != 0;
                });
     };
     const bool wantsPicture = characters.find(asPicture) != std::u32string_view::npos;
-    const int first = wantsPicture ? pictures : firstFace();
+    // Quotation marks and dashes are as wide as a sign beside signs.
+    const bool isPlain =
+        !signsFirst_ || std::ranges::all_of(characters, [](char32_t one) { return one < 0x2000; });
+    const int first = wantsPicture ? pictures : isPlain ? round : signs;
     if (hasAll(first)) return first;
+    if (const int next = firstFace(); hasAll(next)) return next;
     for (int face = 0; face < faceCount; ++face) {
-        if (face != first && hasAll(face)) return face;
+        if (hasAll(face)) return face;
     }
     return -1;
 }
@@ -149,17 +236,57 @@ WritingPtr FontFaces::write(int face, const std::string& text, int size) {
 }
 
 Writing FontFaces::writeAnew(int face, const std::string& text, int size) {
-    Font& from = this->font(face);
-    TTF_Font* const font = from.open.get();
-    if (font && !faces[face].pictures && std::exchange(from.size, size) != size) TTF_SetFontSize(font, size);
-    const Surface surface(font ? TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}) : nullptr);
-    if (!surface) return {};
-    Writing writing{pixelsOf(surface), -TTF_FontAscent(font), surface->w, faces[face].pictures};
-    if (writing.inColor) {
-        const float ratio = static_cast<float>(size) * pictureHeight / static_cast<float>(surface->h);
+    Font& font = this->font(face);
+    if (!font.face) return {};
+    const FaceFile& file = faces[face];
+    const int radius = inPixels(file.pen / 2, size);
+    if (face != pictures && std::exchange(font.size, size) != size) {
+        FT_Set_Pixel_Sizes(font.face.get(), 0, size);
+        hb_ft_font_changed(font.shaper.get());
+        FT_Stroker_Set(font.pen.get(), radius, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    }
+
+    const std::unique_ptr<hb_buffer_t, Ends<hb_buffer_destroy>> shaped(hb_buffer_create());
+    hb_buffer_add_utf8(shaped.get(), text.data(), static_cast<int>(text.size()), 0, -1);
+    hb_buffer_guess_segment_properties(shaped.get());
+    hb_shape(font.shaper.get(), shaped.get(), nullptr, 0);
+    unsigned count = 0;
+    const hb_glyph_info_t* const letters = hb_buffer_get_glyph_infos(shaped.get(), &count);
+    const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(shaped.get(), &count);
+
+    // No screen shows more of a word that somebody has made endless.
+    constexpr std::int64_t widest = (1 << 14) * pixel;
+    std::vector<Glyph> glyphs;
+    std::int64_t end = 0;
+    for (unsigned i = 0; i < count; ++i) {
+        const char character = text[letters[i].cluster];
+        const bool isDigit = file.digit > 0 && character >= '0' && character <= '9';
+        const int room = isDigit                   ? inPixels(file.digit, size) / pixel * pixel
+                         : places[i].x_advance > 0 ? places[i].x_advance + inPixels(file.apart, size)
+                                                   : 0;
+        FT_Glyph glyph = nullptr;
+        if (end < widest && FT_Load_Glyph(font.face.get(), letters[i].codepoint, FT_LOAD_COLOR) == 0 &&
+            FT_Get_Glyph(font.face->glyph, &glyph) == 0) {
+            // Lower edges stay where the font has them, on whole pixels: they are sharp.
+            FT_Vector place{static_cast<FT_Pos>(end) + places[i].x_offset, places[i].y_offset + radius};
+            if (isDigit) place.x = end + fitDigit(glyph, room);
+            if (radius > 0) FT_Glyph_StrokeBorder(&glyph, font.pen.get(), false, true);
+            FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &place, true);
+            glyphs.emplace_back(glyph);
+            if (face == pictures) bitmapOf(glyphs.back())->left += static_cast<int>(place.x / pixel);
+        }
+        end += room;
+    }
+
+    const PixelBox box = boxOf(glyphs);
+    Writing writing{pixelsOf(glyphs, box), box.left, box.top, static_cast<int>((end + pixel / 2) / pixel),
+                    face == pictures};
+    if (writing.inColor && !box.empty()) {
+        const float ratio = static_cast<float>(size) * pictureHeight / static_cast<float>(box.height());
         writing.pixels = Image(std::move(writing.pixels)).reduced(std::min(ratio, 1.f)).pixels();
         writing.top =
             static_cast<int>(std::lround(static_cast<float>(size) * (pictureDepth - pictureHeight)));
+        writing.left = 0;
         writing.width = writing.pixels.width;
     }
     return writing;

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <SDL_ttf.h>
+#include <ft2build.h>
+#include FT_FREETYPE_H
 
 #include <map>
 #include <memory>
@@ -12,11 +13,12 @@
 
 namespace engine {
 
-// A word on its way into a text: white letters, or pictures in their own colours. The upper row stands `top`
-// below the line that letters stand on: above it, that is, when below 0.
+// A word on its way into a text: white letters, or pictures in their own colours. The upper left of them lies
+// `left` behind where the word begins, and `top` below the line that letters stand on: above it, that is,
+// when below 0.
 struct Writing {
     Pixels pixels;
-    int top = 0, width = 0;
+    int left = 0, top = 0, width = 0;
     bool inColor = false;
 };
 using WritingPtr = std::shared_ptr<const Writing>;
@@ -42,19 +44,12 @@ class FontFaces {
     WritingPtr write(int face, const std::string& text, int size);
 
  private:
-    struct Close {
-        void operator()(TTF_Font* font) const;
-    };
-    // Opening a file takes longer than writing a whole window: it is done once, and the size changes.
-    struct Font {
-        // The file in memory: each letter is looked up in many places of it.
-        std::shared_ptr<void> file;
-        std::unique_ptr<TTF_Font, Close> open;
-        int size = 0;
-    };
+    struct Font;
     Font& font(int face);
     Writing writeAnew(int face, const std::string& text, int size);
 
+    FT_Library library_ = nullptr;
+    // Opening a file takes longer than writing a whole window: it is done once, and the size changes.
     std::map<int, Font> fonts_;
     // When the first is full it becomes the second, and what nobody asked for meanwhile is forgotten.
     std::unordered_map<std::string, WritingPtr> recent_, older_;
