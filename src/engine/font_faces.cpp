@@ -1,7 +1,7 @@
 #include "engine/font_faces.h"
 
 #include <fcntl.h>
-#include <hb-ft.h>
+#include <hb.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -13,6 +13,7 @@
 #include <cmath>
 #include <cstdint>
 #include <cstring>
+#include <ranges>
 #include <utility>
 #include <vector>
 
@@ -89,10 +90,6 @@ int inPixels(float share, int size) {
 
 using Glyph = std::unique_ptr<FT_GlyphRec_, Ends<FT_Done_Glyph>>;
 
-FT_BitmapGlyph bitmapOf(const Glyph& glyph) {
-    return reinterpret_cast<FT_BitmapGlyph>(glyph.get());
-}
-
 // Makes one narrower that needs too much of its room, and tells where it stands in the middle of that.
 FT_Pos fitDigit(FT_Glyph digit, FT_Pos room) {
     FT_BBox ink{};
@@ -104,37 +101,44 @@ FT_Pos fitDigit(FT_Glyph digit, FT_Pos room) {
     return (room - FT_MulFix(ink.xMin + ink.xMax, narrower.xx)) / 2;
 }
 
-PixelBox boxOf(const std::vector<Glyph>& glyphs) {
-    PixelBox box;
-    for (const auto& glyph : glyphs) {
-        const FT_BitmapGlyph drawn = bitmapOf(glyph);
-        const int right = drawn->left + static_cast<int>(drawn->bitmap.width),
-                  bottom = static_cast<int>(drawn->bitmap.rows) - drawn->top;
-        const PixelBox own{drawn->left, -drawn->top, right, bottom};
-        if (own.empty()) continue;
-        box = box.empty() ? own
-                          : PixelBox{std::min(box.left, own.left), std::min(box.top, own.top),
-                                     std::max(box.right, own.right), std::max(box.bottom, own.bottom)};
+// A letter, and where in the word it stands.
+struct Placed {
+    const FT_BitmapGlyphRec* letter;
+    int x, y;
+
+    PixelBox box() const {
+        const int left = x + letter->left, top = y - letter->top;
+        return {left, top, left + static_cast<int>(letter->bitmap.width),
+                top + static_cast<int>(letter->bitmap.rows)};
     }
-    return box;
+};
+
+PixelBox boxOf(const std::vector<Placed>& word) {
+    PixelBox all;
+    for (const PixelBox box : word | std::views::transform(&Placed::box)) {
+        if (box.empty()) continue;
+        all = all.empty() ? box
+                          : PixelBox{std::min(all.left, box.left), std::min(all.top, box.top),
+                                     std::max(all.right, box.right), std::max(all.bottom, box.bottom)};
+    }
+    return all;
 }
 
-Pixels pixelsOf(const std::vector<Glyph>& glyphs, const PixelBox& box) {
-    Pixels pixels(box.width(), box.height());
+Pixels pixelsOf(const std::vector<Placed>& word, const PixelBox& all) {
+    Pixels pixels(all.width(), all.height());
     std::vector<std::uint32_t> row;
-    for (const auto& glyph : glyphs) {
-        const FT_BitmapGlyph drawn = bitmapOf(glyph);
-        const FT_Bitmap& bitmap = drawn->bitmap;
+    for (const Placed& placed : word) {
+        const FT_Bitmap& bitmap = placed.letter->bitmap;
+        const PixelBox box = placed.box();
         row.resize(bitmap.width);
-        for (int y = 0; y < static_cast<int>(bitmap.rows); ++y) {
+        for (int y = 0; y < box.height(); ++y) {
             const std::uint8_t* const from = bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch;
             if (bitmap.pixel_mode == FT_PIXEL_MODE_BGRA)
                 std::memcpy(row.data(), from, row.size() * sizeof row[0]);
             else
                 std::transform(from, from + row.size(), row.begin(),
                                [](std::uint32_t covered) { return covered * 0x01010101; });
-            blendRow(pixels.row(y - drawn->top - box.top) + drawn->left - box.left, row.data(),
-                     static_cast<int>(row.size()));
+            blendRow(pixels.row(box.top - all.top + y) + box.left - all.left, row.data(), box.width());
         }
     }
     return pixels;
@@ -149,7 +153,41 @@ struct FontFaces::Font {
     std::unique_ptr<hb_font_t, Ends<hb_font_destroy>> shaper;
     std::unique_ptr<FT_StrokerRec_, Ends<FT_Stroker_Done>> pen;
     int size = 0;
+    // By number, size and the part of a pixel at which they begin.
+    std::unordered_map<std::uint64_t, Glyph> letters;
+
+    // Null for one that can't be drawn. A digit stands in the middle of its room; for others that is 0.
+    const FT_BitmapGlyphRec* letter(unsigned number, int ofSize, float penShare, int part, int room);
 };
+
+// So many places of a pixel at which a letter may begin.
+constexpr int parts = 4;
+
+const FT_BitmapGlyphRec* FontFaces::Font::letter(unsigned number, int ofSize, float penShare, int part,
+                                                 int room) {
+    constexpr int sizes = 1024;
+    const auto [entry, isNew] =
+        letters.try_emplace((std::uint64_t{number} * sizes + static_cast<unsigned>(ofSize)) * parts +
+                            static_cast<unsigned>(part));
+    if (isNew) {
+        const int radius = inPixels(penShare / 2, ofSize);
+        if (FT_IS_SCALABLE(face.get()) && std::exchange(size, ofSize) != ofSize) {
+            FT_Set_Pixel_Sizes(face.get(), 0, static_cast<FT_UInt>(ofSize));
+            FT_Stroker_Set(pen.get(), radius, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        }
+        FT_Glyph glyph = nullptr;
+        if (FT_Load_Glyph(face.get(), number, FT_LOAD_COLOR) || FT_Get_Glyph(face->glyph, &glyph))
+            return nullptr;
+        // Lower edges stay where the font has them, on whole pixels: they are sharp.
+        FT_Vector place{part * pixel / parts, radius};
+        if (room > 0) place.x += fitDigit(glyph, room);
+        if (radius > 0) FT_Glyph_StrokeBorder(&glyph, pen.get(), false, true);
+        const bool isDrawn = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &place, true) == 0;
+        Glyph drawn(glyph);
+        if (isDrawn) entry->second = std::move(drawn);
+    }
+    return reinterpret_cast<const FT_BitmapGlyphRec*>(entry->second.get());
+}
 
 FontFaces::FontFaces() {
     FT_Init_FreeType(&library_);
@@ -189,7 +227,12 @@ FontFaces::Font& FontFaces::font(int face) {
     }
     font.face.reset(opened);
     if (face == pictures) FT_Select_Size(opened, 0);
-    font.shaper.reset(hb_ft_font_create(opened, nullptr));
+    const std::unique_ptr<hb_blob_t, Ends<hb_blob_destroy>> blob(
+        hb_blob_create(static_cast<const char*>(font.file.get()), static_cast<unsigned>(length),
+                       HB_MEMORY_MODE_READONLY, nullptr, nullptr));
+    const std::unique_ptr<hb_face_t, Ends<hb_face_destroy>> tables(
+        hb_face_create(blob.get(), face == signs ? static_cast<unsigned>(signs_) : 0));
+    font.shaper.reset(hb_font_create(tables.get()));
     FT_Stroker pen = nullptr;
     FT_Stroker_New(library_, &pen);
     font.pen.reset(pen);
@@ -239,16 +282,14 @@ Writing FontFaces::writeAnew(int face, const std::string& text, int size) {
     Font& font = this->font(face);
     if (!font.face) return {};
     const FaceFile& file = faces[face];
-    const int radius = inPixels(file.pen / 2, size);
-    if (face != pictures && std::exchange(font.size, size) != size) {
-        FT_Set_Pixel_Sizes(font.face.get(), 0, size);
-        hb_ft_font_changed(font.shaper.get());
-        FT_Stroker_Set(font.pen.get(), radius, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-    }
+    const int drawnSize = face == pictures ? font.face->size->metrics.x_ppem : size;
+    constexpr std::size_t enough = 2000;
+    if (font.letters.size() > enough) font.letters.clear();
 
     const std::unique_ptr<hb_buffer_t, Ends<hb_buffer_destroy>> shaped(hb_buffer_create());
     hb_buffer_add_utf8(shaped.get(), text.data(), static_cast<int>(text.size()), 0, -1);
     hb_buffer_guess_segment_properties(shaped.get());
+    hb_font_set_scale(font.shaper.get(), drawnSize * pixel, drawnSize * pixel);
     hb_shape(font.shaper.get(), shaped.get(), nullptr, 0);
     unsigned count = 0;
     const hb_glyph_info_t* const letters = hb_buffer_get_glyph_infos(shaped.get(), &count);
@@ -256,30 +297,24 @@ Writing FontFaces::writeAnew(int face, const std::string& text, int size) {
 
     // No screen shows more of a word that somebody has made endless.
     constexpr std::int64_t widest = (1 << 14) * pixel;
-    std::vector<Glyph> glyphs;
+    std::vector<Placed> word;
     std::int64_t end = 0;
     for (unsigned i = 0; i < count; ++i) {
         const char character = text[letters[i].cluster];
         const bool isDigit = file.digit > 0 && character >= '0' && character <= '9';
-        const int room = isDigit                   ? inPixels(file.digit, size) / pixel * pixel
-                         : places[i].x_advance > 0 ? places[i].x_advance + inPixels(file.apart, size)
-                                                   : 0;
-        FT_Glyph glyph = nullptr;
-        if (end < widest && FT_Load_Glyph(font.face.get(), letters[i].codepoint, FT_LOAD_COLOR) == 0 &&
-            FT_Get_Glyph(font.face->glyph, &glyph) == 0) {
-            // Lower edges stay where the font has them, on whole pixels: they are sharp.
-            FT_Vector place{static_cast<FT_Pos>(end) + places[i].x_offset, places[i].y_offset + radius};
-            if (isDigit) place.x = end + fitDigit(glyph, room);
-            if (radius > 0) FT_Glyph_StrokeBorder(&glyph, font.pen.get(), false, true);
-            FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &place, true);
-            glyphs.emplace_back(glyph);
-            if (face == pictures) bitmapOf(glyphs.back())->left += static_cast<int>(place.x / pixel);
+        const int digit = isDigit ? (inPixels(file.digit, size) + pixel / 2) / pixel * pixel : 0;
+        if (end < widest) {
+            const int at = static_cast<int>(end) + (isDigit ? 0 : places[i].x_offset);
+            const int part = (at & (pixel - 1)) * parts / pixel;
+            const auto* const letter = font.letter(letters[i].codepoint, drawnSize, file.pen, part, digit);
+            if (letter) word.push_back({letter, at >> 6, -((places[i].y_offset + pixel / 2) >> 6)});
         }
-        end += room;
+        const int room = places[i].x_advance;
+        end += isDigit ? digit : room > 0 ? room + inPixels(file.apart, size) : 0;
     }
 
-    const PixelBox box = boxOf(glyphs);
-    Writing writing{pixelsOf(glyphs, box), box.left, box.top, static_cast<int>((end + pixel / 2) / pixel),
+    const PixelBox box = boxOf(word);
+    Writing writing{pixelsOf(word, box), box.left, box.top, static_cast<int>((end + pixel / 2) / pixel),
                     face == pictures};
     if (writing.inColor && !box.empty()) {
         const float ratio = static_cast<float>(size) * pictureHeight / static_cast<float>(box.height());
