@@ -224,7 +224,7 @@ Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, 
             if (word.space)
                 parts(x + word.writing->width / 2);
             else
-                write(letters, *word.writing, x, line, size, ink);
+                write(letters, *word.writing, x + word.writing->left, line, size, ink);
             // Where no line may end, two stand in one: "Bravo !" in French.
             constexpr char32_t blank = U'\u00a0';
             const auto widthOf = [&](std::size_t from, std::size_t count) {

@@ -1,24 +1,15 @@
 #pragma once
 
-#include <SDL_ttf.h>
-
 #include <map>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
-#include "engine/image.h"
+#include "engine/font_file.h"
 
 namespace engine {
 
-// A word on its way into a text: white letters, or pictures in their own colours. The upper row stands `top`
-// below the line that letters stand on: above it, that is, when below 0.
-struct Writing {
-    Pixels pixels;
-    int top = 0, width = 0;
-    bool inColor = false;
-};
 using WritingPtr = std::shared_ptr<const Writing>;
 
 // The font files, and what each of them can write. Sizes and places are in device pixels.
@@ -42,20 +33,11 @@ class FontFaces {
     WritingPtr write(int face, const std::string& text, int size);
 
  private:
-    struct Close {
-        void operator()(TTF_Font* font) const;
-    };
-    // Opening a file takes longer than writing a whole window: it is done once, and the size changes.
-    struct Font {
-        // The file in memory: each letter is looked up in many places of it.
-        std::shared_ptr<void> file;
-        std::unique_ptr<TTF_Font, Close> open;
-        int size = 0;
-    };
-    Font& font(int face);
-    Writing writeAnew(int face, const std::string& text, int size);
+    FontFile& font(int face);
 
-    std::map<int, Font> fonts_;
+    FT_Library library_ = nullptr;
+    // Opening a file takes longer than writing a whole window: it is done once.
+    std::map<int, FontFile> fonts_;
     // When the first is full it becomes the second, and what nobody asked for meanwhile is forgotten.
     std::unordered_map<std::string, WritingPtr> recent_, older_;
     int signs_ = 0;

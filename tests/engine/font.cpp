@@ -174,6 +174,12 @@ TEST(Text, MeasuresAsItDraws) {
     }
 }
 
+TEST(Text, ANumberThatTicksStandsStill) {
+    Fonts fonts(1);
+    for (const char* const time : {"11:11", "04:40", "20:58"})
+        EXPECT_EQ(fonts.measure(time, {.size = 17}).width, fonts.measure("23:59", {.size = 17}).width);
+}
+
 TEST(Text, WrapsLettersOfOnePixel) {
     Fonts fonts(1);
     const TextStyle tiny{.size = 1, .align = Align::center};

@@ -98,8 +98,12 @@ def polygon(points, fill, stroke=OUTLINE, width=1.4, **more):
 
 
 def words(x, y, text, size=16, fill='#ffffff', rim=None, anchor='middle', **more):
-    return tag('text', text, x=x, y=y, font_family='Noto Sans CJK SC, Noto Sans', font_weight=900, font_size=size, fill=fill,
-        text_anchor=anchor, stroke=rim, stroke_width=rim and size / 6, paint_order=rim and 'stroke', stroke_linejoin='round', **more)
+    """In the game's own hand: a round pen goes over the letters of a font, as it does in src/engine/font_faces.cpp."""
+    family, weight, pen = (('Quicksand, Noto Sans', 700, .04) if max(f'{text} ') < '\u0250' else
+        ('Noto Sans, Noto Sans CJK SC', 400, .06))
+    return ''.join(tag('text', text, x=x, y=y, font_family=family, font_weight=weight, font_size=size, fill=colour,
+        text_anchor=anchor, stroke=colour, stroke_width=size * width, stroke_linejoin='round', **more)
+        for colour, width in ((rim, pen + 1 / 6), (fill, pen)) if colour)
 
 
 def fall(name, *colours, across=False):
