@@ -374,8 +374,9 @@ TEST_F(Balance, NoUpgradeIsCheaperThanTheOneBeforeOrMuchSlowerToPay) {
             const RoomLevelRow &before = *RoomLevelRow::of(room.id, level - 1),
                                &now = *RoomLevelRow::of(room.id, level);
             EXPECT_GE(now.cost, before.cost) << "room level " << now.id;
-            // Later an upgrade skips what has opened meanwhile.
-            if (!room.heal_money || now.unlock >= RoomLevelRow::leaps_from) continue;
+            // Later, one learns in most rooms, and the price follows that.
+            constexpr int grown_up = 20;
+            if (!room.heal_money || now.unlock >= grown_up) continue;
             const double visits = double(now.cost) / (now.money - before.money);
             EXPECT_TRUE(level == 1 || visits <= 2 * visits_before) << "room level " << now.id;
             visits_before = visits;
