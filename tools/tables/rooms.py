@@ -172,7 +172,10 @@ def room_level(room, level):
         if kind(room) in FIRST_LEVELS and level <= (len(FIRST_PRICES) if room["heal_money"] else 4):
             row["cost"] = FIRST_PRICES[level - 1]
         if room["heal_money"] and (is_great(room, level) or row["unlock"] >= GROWN):
-            row["cost"] = rounded(purse(row["unlock"]) * (GREAT_SHARE if kind(room) in GREAT_ROOMS else SHARE))
+            share = GREAT_SHARE if kind(room) in GREAT_ROOMS else SHARE
+            if is_great(room, level) and level == min(GREAT_STEPS):  # all four can be improved at once
+                share /= 2
+            row["cost"] = rounded(purse(row["unlock"]) * share)
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
         if level <= len(FIRST_SECONDS):
             row["cd"] = FIRST_SECONDS[level - 1]
