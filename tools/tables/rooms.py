@@ -62,8 +62,8 @@ GROWN = 35
 LESSONS = [(20, 600), (35, 5900), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (100, 1800000), (150, 10300000),
            (200, 120000000)]
 VISIT_TEACHES = {99: 0.16, 100: 0.21, 101: 0.46, 200: 0.55, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
-# What an upgrade costs, as a share of what one has to spend in an hour.
-SHARE, GREAT_SHARE = 0.2, 0.55
+# What an upgrade costs, as a share of what one has to spend in an hour. Those that earn have to pay for themselves.
+SHARE, EARNING_SHARE, GREAT_SHARE = 0.2, 0.15, 0.55
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -172,7 +172,7 @@ def room_level(room, level):
         if kind(room) in FIRST_LEVELS and level <= (len(FIRST_PRICES) if room["heal_money"] else 4):
             row["cost"] = FIRST_PRICES[level - 1]
         if room["heal_money"] and (is_great(room, level) or row["unlock"] >= GROWN):
-            share = GREAT_SHARE if kind(room) in GREAT_ROOMS else SHARE
+            share = GREAT_SHARE if kind(room) in GREAT_ROOMS else EARNING_SHARE if room["id"] in EARNING else SHARE
             if is_great(room, level) and level == min(GREAT_STEPS):  # all four can be improved at once
                 share /= 2
             row["cost"] = rounded(purse(row["unlock"]) * share)
