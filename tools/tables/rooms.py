@@ -63,7 +63,7 @@ LESSONS = [(20, 600), (35, 5900), (50, 91000), (55, 210000), (60, 300000), (80, 
            (200, 120000000)]
 VISIT_TEACHES = {99: 0.16, 100: 0.21, 101: 0.46, 200: 0.55, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
 # What an upgrade costs, as a share of what one has to spend in an hour. Those that earn have to pay for themselves.
-SHARE, EARNING_SHARE, GREAT_SHARE = 0.2, 0.15, 0.55
+SHARE, EARNING_SHARE, GREAT_SHARE = 0.2, 0.15, 0.5
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
