@@ -23,6 +23,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "app/advisor/phone_calls.h"
@@ -88,6 +89,8 @@ struct Story {
     // All that the hospital had learned at the beginning, and what it has learned since, minute by minute.
     long long experience_before = 0;
     std::vector<long long> learned = {};
+    // All coins that came in, whatever for.
+    long long earned = 0;
 };
 
 long long experienceSoFar() {
@@ -200,6 +203,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
     Minutes minutes_told;
     bool started = false;
     double began = 0, next_line = 0;
+    long long purse = 0;
     engine::RunSettings run;
     run.headless = true;
     // Nobody sees it: the hospital's own steps stay as small as ever.
@@ -213,6 +217,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
             if (!started || !app().login || !app().inMainScene) return;
             began = engine::clock().now();
             if (story.played == 0) story.experience_before = experienceSoFar();
+            purse = HospitalInfo::getInstance().getCoins();
             run.seconds = began + minutes * 60;
             newcomer.emplace(story.diary, run.seconds,
                              Habits{.takes_offers = story.takes_offers, .leaves_out = story.leaves_out});
@@ -220,6 +225,8 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
             if (const char* const pace = std::getenv("PACE"))
                 HospitalControls::getInstance().save(std::atoi(pace), usual_rest, false);
         }
+        const long long coins = HospitalInfo::getInstance().getCoins();
+        story.earned += std::max(0LL, coins - std::exchange(purse, coins));
         if (story.leaves_out != everything) newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
         if (std::getenv("HOUR")) minutes_told.look(story, minute);
@@ -441,7 +448,7 @@ int main(int count, char** words) {
     std::printf("learned every ten minutes:");
     for (std::size_t minute = 9; minute < story.learned.size(); minute += 10)
         std::printf(" %lld", story.learned[minute]);
-    std::puts("");
+    std::printf("\nearned in an hour: %.0f coins\n", static_cast<double>(story.earned) * 60 / minutes);
     tellWhyPatientsLeft(story);
     tellLevels(story.diary);
     tellHouse(story.diary);

@@ -289,10 +289,15 @@ Room* Newcomer::spareRoom(bool missed) {
     Room* spare = nullptr;
     double least = std::numeric_limits<double>::max();
     for (const auto& [id, room] : rooms().getAllRooms()) {
-        const int type = room->getRoomType(), others = rooms().getRoomCountByType(type) - 1;
+        const int type = room->getRoomType();
+        // One that isn't open yet helps nobody.
+        const auto others = std::ranges::count_if(rooms().getAllRooms(), [&](const auto& other) {
+            return other.first != id && other.second->getRoomType() == type &&
+                   other.second->getRoomStatus() == RoomStatus::active;
+        });
         if (type < 100 || others < 1 || room->getRoomStatus() != RoomStatus::active) continue;
-        if (!missed && (waitingAt(type) > 0.2 || busy_[type] > 0.6 * others)) continue;
-        const double work = waitingAt(type) + busy_[type] / others;
+        if (!missed && (waitingAt(type) > 0.2 || busy_[type] > 0.6 * static_cast<double>(others))) continue;
+        const double work = waitingAt(type) + busy_[type] / static_cast<double>(others);
         if (work > least || (work == least && room->getRoomLevel() >= spare->getRoomLevel())) continue;
         spare = room.get();
         least = work;

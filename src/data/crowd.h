@@ -6,6 +6,7 @@
 #include <array>
 #include <cmath>
 #include <cstddef>
+#include <cstdint>
 
 #include "data/occasion_levels.h"
 #include "data/patients.h"
@@ -29,6 +30,20 @@ inline constexpr int usual_pace = 4;
 inline double paceOf(int choice) {
     return paces[static_cast<std::size_t>(std::clamp(choice, 1, static_cast<int>(paces.size())) - 1)];
 }
+
+// A new choice counts as far as the patients have changed: those who came before it are still here for some
+// minutes. So nobody gains by choosing anew when they pay.
+struct CountedPace {
+    double chosen = 1, before = 1;  // what counted when the player chose
+    std::int64_t chosen_at = 0;
+
+    double at(std::int64_t now) const {
+        constexpr double stay = 300;
+        if (chosen < 0) return before;
+        const double changed = std::clamp(static_cast<double>(now - chosen_at) / stay, 0., 1.);
+        return before + (chosen - before) * changed;
+    }
+};
 
 // In a full house, whoever is seen to pays more, and each cure teaches less.
 inline double feesAt(double pace) {

@@ -23,9 +23,10 @@ struct Conditions {
     bool guided = false;
     bool patients_may_come = true;
 
-    int resetHp = 30;  // with less energy than this, staff want to rest
-    double flow = 1;   // how many patients the player wants; -1 for none
-    int quota = -1;    // patients left today, -1 before the server has said so
+    int resetHp = 30;         // with less energy than this, staff want to rest
+    double flow = 1;          // how many patients the player wants; -1 for none
+    double counted_flow = 1;  // by which those pay who are here (data/crowd.h)
+    int quota = -1;           // patients left today, -1 before the server has said so
     bool links = false;
 
     // How green and how warm it is, in percent of what it should be.

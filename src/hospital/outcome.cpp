@@ -46,7 +46,7 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
                         .gain = work.gain(),
                         .fee = is_treatment && !work.reached
                                    ? 0
-                                   : static_cast<int>(feesAt(now.flow) * static_cast<double>(usual)),
+                                   : static_cast<int>(feesAt(now.counted_flow) * static_cast<double>(usual)),
                         .cured = cured,
                         .failed = is_treatment && !work.reached};
     record.rooms_done.push_back(work.room.type);

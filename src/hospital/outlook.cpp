@@ -86,7 +86,7 @@ Outlook::Outlook(const Hospital& present, double pace, Beside beside)
       beside_(beside),
       counts_from_(present.now + settling),
       ends_(counts_from_ + counted) {
-    preview_.hospital.conditions.flow = pace;
+    preview_.hospital.conditions.flow = preview_.hospital.conditions.counted_flow = pace;
     // How many may come today is another question.
     preview_.hospital.conditions.quota = std::numeric_limits<int>::max();
 }

@@ -1,7 +1,11 @@
 // How the player runs the hospital: how many patients it lets in, when staff rest, and who always works
 // where.
+#include "server/control.h"
+
+#include <cmath>
 #include <string>
 
+#include "data/crowd.h"
 #include "framework/serialize.h"
 #include "server/feature.h"
 #include "server/fields.h"
@@ -14,10 +18,19 @@ namespace {
 // --- The settings, as the game numbers them.
 
 struct Settings {
-    int speed = 4;
+    int speed = usual_pace;
     int rest = 5;
-    int state = 1;  // 2: everybody stays in the room where they work
+    int state = 1;     // 2: everybody stays in the room where they work
+    int before = 100;  // the pace that counted when the player chose this one, in percent
+    std::int64_t chosen_at = 0;
 };
+
+Settings settingsOf(const Player& player) {
+    return player.database
+        .first<Settings>("SELECT speed, rest, state, before, chosen_at FROM control WHERE player = ?",
+                         player.id)
+        .value_or(Settings());
+}
 
 Value described(const Settings& settings) {
     return {{"speed", std::to_string(settings.speed)},
@@ -26,18 +39,18 @@ Value described(const Settings& settings) {
 }
 
 void sendSettings(Player& player, const Value&) {
-    const auto kept =
-        player.database.first<Settings>("SELECT speed, rest, state FROM control WHERE player = ?", player.id);
-    player.send("get_control_buffer_resp", described(kept.value_or(Settings())));
+    player.send("get_control_buffer_resp", described(settingsOf(player)));
 }
 
 void changeSettings(Player& player, const Value& request) {
     const auto speed = numberIn(request["speed"], 1, 7), rest = numberIn(request["hp"], 1, 7),
                state = numberIn(request["state"], 1, 2);
     if (!speed || !rest || !state) return player.send("save_control_buffer_resp", {{"ret", "0"}});
-    player.database.run("INSERT OR REPLACE INTO control VALUES (?, ?, ?, ?)", player.id, *speed, *rest,
-                        *state);
-    Value answer = described({*speed, *rest, *state});
+    const Settings settings = {*speed, *rest, *state,
+                               static_cast<int>(std::lround(100 * countedPace(player))), player.now};
+    player.database.run("INSERT OR REPLACE INTO control VALUES (?, ?, ?, ?, ?, ?)", player.id, settings.speed,
+                        settings.rest, settings.state, settings.before, settings.chosen_at);
+    Value answer = described(settings);
     answer.set("ret", "1");
     player.send("save_control_buffer_resp", answer);
 }
@@ -90,7 +103,9 @@ const Feature control({
                " room INTEGER PRIMARY KEY REFERENCES room ON DELETE CASCADE,"
                " member INTEGER NOT NULL REFERENCES member ON DELETE CASCADE);"
                "CREATE INDEX staff_link_player ON staff_link (player);"
-               "CREATE INDEX staff_link_member ON staff_link (member)"},
+               "CREATE INDEX staff_link_member ON staff_link (member)",
+               "ALTER TABLE control ADD before INTEGER NOT NULL DEFAULT 100;"
+               "ALTER TABLE control ADD chosen_at INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_control_buffer", sendSettings},
                  {"save_control_buffer", changeSettings},
                  {"resset_relation", changeLinks},
@@ -98,4 +113,10 @@ const Feature control({
 });
 
 }  // namespace
+
+double countedPace(const Player& player) {
+    const Settings settings = settingsOf(player);
+    return CountedPace{paceOf(settings.speed), settings.before / 100., settings.chosen_at}.at(player.done);
+}
+
 }  // namespace server

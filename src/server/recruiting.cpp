@@ -69,9 +69,12 @@ int nextCandidate(const Player& player, int profession, int star, const std::vec
 }
 
 constexpr int good_staff_from_level = 20;
-// Whoever looks into the lists of a grown hospital has a choice: first somebody who asks for little, then
-// somebody who has learned the trade of one room, and last somebody better than most who are there.
-constexpr int knows_a_trade = 3, best_of_a_list = 5;
+// Whoever looks into the lists of a grown hospital has a choice: these come before and after one whom chance
+// sends. Somebody who asks for little, somebody who has learned the trade of one room, two who are a star
+// better than most who are there, and one who is two.
+constexpr int knows_a_trade = 3, better_than_most = 4, best_of_a_list = 5;
+constexpr std::array<int, applicants_in_list> choice = {0, knows_a_trade, better_than_most, better_than_most,
+                                                        0, best_of_a_list};
 
 struct Colleagues {
     int number = 0, usual_stars = 0;
@@ -126,9 +129,8 @@ void deal(const Player& player, Lists lists = Lists::free) {
         std::vector<int> listed;
         while (listed.size() < applicants_in_list) {
             int star = starOfNext(player);
-            if (is_a_choice && listed.size() == 1) star = knows_a_trade;
+            if (is_a_choice && choice[listed.size()]) star = choice[listed.size()];
             if (listed.size() < cheap_ones) star = fewestStars(player);
-            if (is_a_choice && listed.size() + 1 == applicants_in_list) star = best_of_a_list;
             const int kind = nextCandidate(player, profession, star, listed, known);
             if (!kind) continue;
             listed.push_back(kind);

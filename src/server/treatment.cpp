@@ -13,6 +13,7 @@
 #include "net/report_number.h"
 #include "server/boosts.h"
 #include "server/contests.h"
+#include "server/control.h"
 #include "server/deeds.h"
 #include "server/dormitories.h"
 #include "server/feature.h"
@@ -157,17 +158,11 @@ double experienceFrom(const Player& player, int disease) {
     return experience;
 }
 
-// How many patients the player wants.
-double paceOf(const Player& player) {
-    return ::paceOf(player.database.first<int>("SELECT speed FROM control WHERE player = ?", player.id)
-                        .value_or(usual_pace));
-}
-
-// The same, counted for the day.
+// The same, by how many patients the player wants, and counted for the day.
 std::int64_t lessonOf(const Player& player, int disease) {
     const int level = static_cast<int>(held(player, Count::level));
     const auto experience =
-        static_cast<std::int64_t>(lessonsAt(paceOf(player), level) * experienceFrom(player, disease));
+        static_cast<std::int64_t>(lessonsAt(countedPace(player), level) * experienceFrom(player, disease));
     countLesson(player, experience);
     return experience;
 }
@@ -175,7 +170,7 @@ std::int64_t lessonOf(const Player& player, int disease) {
 // `gains` come along with the fee.
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
     const auto usual = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
-    const auto coins = static_cast<std::int64_t>(feesAt(paceOf(player)) * static_cast<double>(usual));
+    const auto coins = static_cast<std::int64_t>(feesAt(countedPace(player)) * static_cast<double>(usual));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
     if (cured) gains.push_back({Count::experience, lessonOf(player, step.care.disease)});

@@ -272,21 +272,27 @@ class Player {
     // One room of each type is improved first: it alone counts for what a cure teaches.
     bool buyRoomLevels() { return improve(best_levels, 0) && improve(other_levels, 1); }
 
-    // The cheapest first. `left_out` of each type are not among these.
+    // First what teaches most for its price, then the cheapest. `left_out` of each type are not among these.
     bool improve(std::map<int, int>& levels, int left_out) {
         for (;;) {
-            const RoomLevelRow* cheapest = nullptr;
-            double price = 0;
+            const RoomLevelRow* best = nullptr;
+            double price = 0, least = 0;
+            const double before = patient().exp;
             for (const auto& [type, number] : rooms) {
                 const RoomLevelRow* next = roomUpgrade(type, levelIn(levels, type), level);
                 const double all = next ? double(next->cost) * (left_out ? number - left_out : 1) : 0;
-                if (all <= 0 || next->unlock > level || (cheapest && all >= price)) continue;
-                cheapest = next;
+                if (all <= 0 || next->unlock > level) continue;
+                const int reached = std::exchange(levels[type], next->level());
+                const double for_a_lesson = all / (1 + patient().exp - before);
+                levels[type] = reached;
+                if (best && for_a_lesson >= least) continue;
+                best = next;
                 price = all;
+                least = for_a_lesson;
             }
-            if (!cheapest) return true;
+            if (!best) return true;
             if (!pay(price)) return false;
-            levels[cheapest->id / 100] = cheapest->level();
+            levels[best->id / 100] = best->level();
         }
     }
 
@@ -374,8 +380,9 @@ TEST_F(Balance, NoUpgradeIsCheaperThanTheOneBeforeOrMuchSlowerToPay) {
             const RoomLevelRow &before = *RoomLevelRow::of(room.id, level - 1),
                                &now = *RoomLevelRow::of(room.id, level);
             EXPECT_GE(now.cost, before.cost) << "room level " << now.id;
-            // Later an upgrade skips what has opened meanwhile.
-            if (!room.heal_money || now.unlock >= RoomLevelRow::leaps_from) continue;
+            // Later, one learns in most rooms, and the price follows that.
+            constexpr int grown_up = 20;
+            if (!room.heal_money || now.unlock >= grown_up) continue;
             const double visits = double(now.cost) / (now.money - before.money);
             EXPECT_TRUE(level == 1 || visits <= 2 * visits_before) << "room level " << now.id;
             visits_before = visits;

@@ -1,4 +1,5 @@
 #include "data/care_rules.h"
+#include "data/crowd.h"
 #include "data/dormitories.h"
 #include "data/occasion_levels.h"
 #include "data/progress.h"
@@ -138,6 +139,23 @@ TEST_F(TreatmentTest, SoDoesWhatIsBetterForEverybody) {
     EXPECT_EQ(rate(server::Player(world, player().id, world.now, last.ends - 1), last.activity),
               last.strength);
     EXPECT_NE(rate(player(), last.activity), last.strength);
+}
+
+// Else it would pay to choose anew for each moment.
+TEST_F(TreatmentTest, WhoeverWantsMorePatientsEarnsMoreOnceTheyAreHere) {
+    const auto fee = [this] {
+        server.pass(20);
+        receive();
+        return static_cast<double>(earned());
+    };
+    const double usual = fee();
+    game.ask("save_control_buffer", {{"speed", 1}, {"hp", 5}, {"state", 1}}, "save_control_buffer_resp");
+    EXPECT_NEAR(fee(), usual, usual / 40 + 1);
+    server.pass(300);
+    EXPECT_NEAR(fee(), usual * feesAt(paceOf(1)), 1);
+    game.ask("save_control_buffer", {{"speed", 7}, {"hp", 5}, {"state", 1}}, "save_control_buffer_resp");
+    server.pass(300);
+    EXPECT_NEAR(fee(), usual * feesAt(paceOf(1)), 1) << "nobody new has come";
 }
 
 TEST_F(TreatmentTest, NobodyIsToldOfWhatTheyDoNotHaveYet) {

@@ -25,14 +25,23 @@ def write(name, rows):
     (FOLDER / f"{name}.tsv").write_text("\n".join(lines) + "\n", encoding="utf-8")
 
 
-# What the measured player's patients pay in an hour (docs/balance.md), from the levels on at which the rooms' own levels pay
-# most of it.
+# What an hour earns where gifts, rewards and research are concerned. Grown hospitals' patients pay up to twice as much: what
+# is given stays small beside it.
 WORTH = [(15, 38400), (20, 150000), (30, 280000), (40, 480000), (55, 790000), (100, 1200000), (200, 2200000)]
 
 
 def worth(level):
-    """The money that an hour of play earns at a hospital level. Every later price is a share of it."""
+    """The money of which gifts, rewards and research are shares."""
     return 8700 + 1500 * level + 32 * level ** 2 if level <= WORTH[0][0] else growing(level, WORTH)
+
+
+# What comes in within an hour then, whatever for: fees, gifts and rewards (`bench/evening` tells it).
+PURSE = [(20, 240000), (30, 570000), (40, 1180000), (55, 2250000), (100, 3500000), (200, 9500000)]
+
+
+def purse(level):
+    """What one has to spend in an hour of play, from level 20 on. What the player is to choose between costs a share of it."""
+    return growing(level, PURSE)
 
 
 # From the first level on that takes so much, rewards in experience grow with what a level takes.

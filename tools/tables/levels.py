@@ -35,7 +35,7 @@ FIRST = [
 
 # What a level takes, after the first ones: between two of these each takes so many percent more. The largest value pack
 # (offers.py) holds 45 % of it, and no more than an `int`.
-EXPERIENCE = [(15, 29000), (20, 95000), (25, 530000), (30, 2700000), (35, 14000000), (40, 92000000), (45, 295000000),
+EXPERIENCE = [(15, 29000), (20, 95000), (25, 620000), (30, 3500000), (35, 18000000), (40, 92000000), (45, 295000000),
               (50, 735000000), (55, 2100000000), (60, 4400000000), (80, 4500000000), (200, 4600000000)]
 
 

@@ -1,24 +1,25 @@
 """tech: what each treatment room can cure at each level of its research."""
-from common import between, rounded, worth, write
+from common import between, read, rounded, worth, write
 
-# For each treatment room: its text ids, its pictures' name, and for each level from 1 the hospital level that opens
-# it with the diseases that it adds. A level without a new disease makes the room faster instead. At levels 20, 30, 40
-# and 55 two or three open together, so that the player decides which comes first; and none opens after its patients.
+# For each treatment room: its text ids, its pictures' name, and for each level from 1 the diseases that it adds. It opens one
+# hospital level before their patients come, so that it pays as soon as it is done. Where that is set by hand, the level comes
+# first: in the first evenings, in late ones, and where a research adds no disease but makes the room faster instead. These
+# stand where nothing else opens.
 LINES = {
-    200: (600714, 642200, "zhiyao", [(1, 200000, 200006), (4, 200001, 200003), (13,), (22, 200010), (29,), (40,),
-                                     (41,), (198,)]),
-    201: (600715, 642201, "zhushe", [(5, 201000, 201001), (10, 201002, 201004), (19, 201007), (27, 201009), (30,),
-                                     (38,), (48,), (182,)]),
-    202: (600716, 642202, "zhengrong", [(12, 202000), (15, 202003), (20, 202004), (34, 202005), (40, 202006),
-                                        (57, 202007), (78,)]),
-    203: (600717, 642203, "dianji", [(15, 203000, 203001), (20, 203003), (24, 203005), (36, 203006), (47, 203007),
-                                     (62, 203009), (82, 203010), (122,)]),
-    204: (600718, 642204, "shoushu", [(20, 204001, 204003), (21, 204002), (28, 204005), (37, 204007), (44, 204008),
-                                      (58, 204009), (76,), (92,)]),
-    205: (600719, 642205, "wushu", [(30, 205001), (32, 205002), (39, 205004), (40, 205005), (55, 205006),
-                                    (68, 205007), (88, 205008), (156,)]),
-    206: (520437, 642206, "acupuncture", [(50, 206000), (52, 206001), (55, 206003), (61, 206004), (64, 206005),
-                                          (80, 206006), (91, 206007), (108,), (126,)]),
+    200: (600714, 642200, "zhiyao", [(1, 200000, 200006), (4, 200001, 200003), (13,), (200010,), (29,), (34,),
+                                     (41,), (48,)]),
+    201: (600715, 642201, "zhushe", [(5, 201000, 201001), (10, 201002, 201004), (19, 201007), (201009,), (39,),
+                                     (44,), (52,), (58,)]),
+    202: (600716, 642202, "zhengrong", [(12, 202000), (15, 202003), (202004,), (202005,), (202006,), (202007,),
+                                        (62,)]),
+    203: (600717, 642203, "dianji", [(15, 203000, 203001), (203003,), (203005,), (203006,), (203007,), (203009,),
+                                     (82, 203010), (122,)]),
+    204: (600718, 642204, "shoushu", [(204001, 204003), (204002,), (204005,), (204007,), (204008,), (204009,),
+                                      (64,), (68,)]),
+    205: (600719, 642205, "wushu", [(205001,), (205002,), (205004,), (205005,), (205006,), (205007,), (88, 205008),
+                                    (156,)]),
+    206: (520437, 642206, "acupuncture", [(206000,), (206001,), (206003,), (206004,), (206005,), (80, 206006),
+                                          (91, 206007), (108,), (126,)]),
     207: (501550, 642207, "shenghua", [(70, 207002), (73, 207003), (79, 207004), (86, 207005), (96, 207006),
                                        (112, 207007), (128, 207008)]),
     208: (630465, 630466, "chuansong", [(110, 208001), (120, 208002), (140, 208003, 208009), (150, 208004, 208008),
@@ -50,8 +51,17 @@ BY_HAND = {7100: (price(5), 120), 7101: (price(5), 300),
            7805: (4000000, 30000), 7806: (5000000, 39600)}
 
 
+def opened(room, step):
+    """The hospital level that opens a research, and its diseases."""
+    if step[0] < 1000:
+        return step
+    first = min(patient["unlock_level"] for patient in read("patient").values() if patient["disease"] in step)
+    return max(read("build")[room]["unlock_lv"], first - 1), *step
+
+
 def rows():
-    for room, (name, description, picture, levels) in LINES.items():
+    for room, (name, description, picture, steps) in LINES.items():
+        levels = [opened(room, step) for step in steps]
         open_diseases = [ALWAYS_OPEN] if room == 200 else []
         cd_rate = 0
         for level, (unlock, *diseases) in enumerate([(levels[0][0],)] + levels):

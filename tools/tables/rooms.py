@@ -1,5 +1,5 @@
 """buildup: what a room gives at each of its levels, and what the way there takes. Also who is shown in a room."""
-from common import growing, read, rounded, write
+from common import growing, purse, read, rounded, write
 
 TOP = 20
 
@@ -26,12 +26,13 @@ FIRST_LESSONS = (0.28, 0.56, 1.1, 1.9, 3.1)
 # And so much they add to a cure: the illnesses of these levels ask for it.
 FIRST_CURES = (1, 3, 8, 14, 20)
 
-# These open sooner than the others of their level: else there would be little to want between the levels 20 and 24, and
-# 56 and 59.
-SOONER = {(99, 7): 20, (100, 7): 20, (200, 7): 20, (102, 5): 20, (201, 5): 20, (101, 7): 21,
-          (100, 8): 21, (101, 8): 22, (200, 8): 23, (100, 9): 24, (100, 16): 56, (200, 16): 57, (99, 16): 58}
-# From their eighth level on, these cost so much at least: what is left of an evening's money then.
-SAVED_FOR, SAVED = (100, 101, 200), 95000
+# These open sooner than the others of their level: else there would be little to want at level 20.
+SOONER = {(102, 5): 20, (201, 5): 20}
+
+# Most patients pass these four. From the eighth step on they take turns, so that each hospital level from 20 to 52 opens
+# something great, and every second or fourth after that: the step of the first one opens at this level.
+GREAT_ROOMS = (99, 100, 101, 200)
+GREAT_STEPS = {7: 20, 8: 20, 9: 24, 10: 28, 11: 32, 12: 36, 13: 40, 14: 44, 15: 48, 16: 52, 17: 60, 18: 76}
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent. That is sooner than there is money for all of them: so the player decides which comes first.
@@ -58,12 +59,11 @@ GROWN = 35
 # What a cure teaches then in rooms that are as good as they can be, and which part of it is learned in one visit: rooms
 # that few need teach as much on the whole as the others. Up to level 55 that is a fifth more with each level: upgrades are
 # felt by what opens meanwhile.
-LESSONS = [(35, 5900), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (100, 1800000), (150, 10300000),
+LESSONS = [(20, 600), (35, 5900), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (100, 1800000), (150, 10300000),
            (200, 120000000)]
-VISIT_TEACHES = {"desk": 0.15, "clinic": 0.2, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
-# What an upgrade costs: a quarter of what patients pay in an hour of play. Everybody passes the desk and the clinic: theirs
-# cost so many times as much, and are what one saves for until the middle of an evening.
-PRICE, GREAT = [(35, 180000), (45, 235000), (60, 385000), (100, 775000), (200, 1550000)], 2.2
+VISIT_TEACHES = {99: 0.16, 100: 0.21, 101: 0.46, 200: 0.55, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
+# What an upgrade costs, as a share of what one has to spend in an hour. Those that earn have to pay for themselves.
+SHARE, EARNING_SHARE, GREAT_SHARE = 0.2, 0.15, 0.5
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -83,12 +83,20 @@ def kind(room):
     return 99 if 94 <= room["id"] <= 99 else room["id"]
 
 
+def is_great(room, level):
+    """Whether it takes most of the purse, and is worth it."""
+    return kind(room) in GREAT_ROOMS and level in GREAT_STEPS and level + 1 in GREAT_STEPS
+
+
 def unlock(room, level):
     """The hospital level that opens a room level."""
     if level <= len(FIRST_LEVELS.get(kind(room), ())):
         return FIRST_LEVELS[kind(room)][level - 1]
     if (kind(room), level) in SOONER:
         return SOONER[kind(room), level]
+    if is_great(room, level):
+        opens, next_ones = GREAT_STEPS[level], GREAT_STEPS[level + 1]
+        return opens + GREAT_ROOMS.index(kind(room)) * (next_ones - opens) // len(GREAT_ROOMS)
     first = SPREAD_FROM.get(room["id"], max(1, room["unlock_lv"]))
     opens = OPENS[level - 1]
     if level >= (EARLY_ONES_FROM if first <= QUICKER_FROM else APART_FROM):
@@ -111,14 +119,33 @@ def gentle_levels(room):
 
 
 def group(room):
-    if room["id"] in EARNING:
-        return "earning"
-    return {99: "desk", 100: "clinic"}.get(kind(room), "diagnosis" if room["id"] < 200 else "treatment")
+    if kind(room) in GREAT_ROOMS:
+        return kind(room)
+    return "earning" if room["id"] in EARNING else "diagnosis" if room["id"] < 200 else "treatment"
 
 
 def taught(room, hospital_level):
     """What a visit teaches in a room that is as good as can be at a hospital level."""
     return round(growing(hospital_level, LESSONS) * VISIT_TEACHES[group(room)])
+
+
+def lesson(room, level):
+    """What a visit teaches. The steps that open between the first evenings and `GROWN` each bring the same share more, up to
+    what grown rooms teach: so a new room, and who is treated there, soon count."""
+    opens = unlock(room, level) if level else room["unlock_lv"]
+    if level == 0:
+        return room["exp"]
+    if opens >= GROWN:
+        return taught(room, opens)
+    if opens < QUICKER_FROM:
+        gentle = min(level, gentle_levels(room))
+        more = (1 + 0.28 * gentle) * TEACHES ** (level - gentle) - 1
+        if kind(room) in FIRST_LEVELS and level <= len(FIRST_LESSONS):
+            more = FIRST_LESSONS[level - 1]
+        return room["exp"] + int(room["exp"] * more)
+    before = max(one for one in range(level) if one == 0 or unlock(room, one) < QUICKER_FROM)
+    grown = min(one for one in range(level, TOP + 1) if unlock(room, one) >= GROWN)
+    return round(growing(level, [(before, lesson(room, before)), (grown, lesson(room, grown))]))
 
 
 def room_level(room, level):
@@ -130,11 +157,7 @@ def room_level(room, level):
         row["work_cd"] = TOILET_VISIT - level
     if room["heal_money"]:
         row["money"] = int(room["heal_money"] * sum(fee_added(room, one) for one in range(1, level + 1)) + 0.001)
-        gentle = min(level, gentle_levels(room))
-        more = (1 + 0.28 * gentle) * TEACHES ** (level - gentle) - 1
-        if kind(room) in FIRST_LEVELS and 1 <= level <= len(FIRST_LESSONS):
-            more = FIRST_LESSONS[level - 1]
-        row["exp"] = int(room["exp"] * more)
+        row["exp"] = lesson(room, level) - room["exp"]
     if 100 <= room["id"] <= 210:
         # The staff do most of the cure at first, and rooms late in the game.
         row["ability"] = round(1.5 * level ** 2 * (0.35 + 0.65 * (level / TOP) ** 2))
@@ -144,16 +167,15 @@ def room_level(room, level):
         row[column] = new + step * level
     if level:
         row["unlock"] = unlock(room, level)
-        if room["heal_money"] and row["unlock"] >= GROWN:
-            row["exp"] = taught(room, row["unlock"]) - room["exp"]
         row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 10) * DEARER ** (level - 1))
         # Where nobody is treated, the last steps bring too little for that.
         if kind(room) in FIRST_LEVELS and level <= (len(FIRST_PRICES) if room["heal_money"] else 4):
             row["cost"] = FIRST_PRICES[level - 1]
-        if kind(room) in SAVED_FOR and level >= 8:
-            row["cost"] = max(row["cost"], SAVED)
-        if room["heal_money"] and row["unlock"] >= GROWN:
-            row["cost"] = rounded(growing(row["unlock"], PRICE) * (GREAT if group(room) in ("desk", "clinic") else 1))
+        if room["heal_money"] and (is_great(room, level) or row["unlock"] >= GROWN):
+            share = GREAT_SHARE if kind(room) in GREAT_ROOMS else EARNING_SHARE if room["id"] in EARNING else SHARE
+            if is_great(room, level) and level == min(GREAT_STEPS):  # all four can be improved at once
+                share /= 2
+            row["cost"] = rounded(purse(row["unlock"]) * share)
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
         if level <= len(FIRST_SECONDS):
             row["cd"] = FIRST_SECONDS[level - 1]
@@ -172,8 +194,9 @@ def portraits():
 rooms = read("build")
 faces = portraits()
 for room in rooms.values():
-    if room["unlock_lv"] >= GROWN and room["heal_money"]:
-        room["exp"] = taught(room, room["unlock_lv"]) // 2  # the first upgrade is worth it
+    if room["unlock_lv"] >= QUICKER_FROM and room["heal_money"]:
+        # Later ones teach half of it: an upgrade leads further there, and the first is worth it.
+        room["exp"] = taught(room, room["unlock_lv"]) // (2 if room["unlock_lv"] >= GROWN else 1)
     room["image"] = ",".join(map(str, sorted(faces.get(room["id"], [0]))))
 write("build", rooms.values())
 write("buildup", (room_level(room, level) for room in rooms.values() for level in range(TOP + 1)))

@@ -30,6 +30,7 @@ void takeConditions(hospital::Hospital& hospital) {
     const auto& control = app().record<HouseRules>();
     now.resetHp = control.hp_buffer;
     now.flow = control.speed_buffer;
+    now.counted_flow = control.counted.at(app().server_time);
     now.links = control.everybodyStays();
 
     // --- Who comes.

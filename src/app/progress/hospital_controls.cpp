@@ -76,13 +76,18 @@ void HospitalControls::save(int arrivals, int rest, bool everybody_stays) const 
 
 void HospitalControls::onControlBuffer(const Value& answer) {
     take(answer);
+    auto& control = app().record<HouseRules>();
+    control.counted = {.chosen = control.speed_buffer};
 }
 
 void HospitalControls::onSaveControlBuffer(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
-    const auto& control = app().record<HouseRules>();
+    auto& control = app().record<HouseRules>();
     const bool stayed = control.everybodyStays();
+    const std::int64_t now = app().server_time;
+    const double counted = control.counted.at(now);
     take(answer);
+    control.counted = {control.speed_buffer, counted, now};
     if (control.everybodyStays() != stayed) ties_switched(control.everybodyStays());
     toast(saved);
     closeWindow(DialogId::hospital_books);

@@ -1,9 +1,13 @@
 #pragma once
 
+#include "data/crowd.h"
+
 // How the player runs the hospital: how fast patients come, and when staff take a rest.
 struct HouseRules {
     // -1 while no patients are let in.
     double speed_buffer = 1;
+    // By how many patients those pay who are here.
+    CountedPace counted;
     int hp_buffer = 30;
     // Whether everybody keeps to the room where they work. The numbers are the server's.
     static constexpr int free_to_go = 1, stay = 2;
