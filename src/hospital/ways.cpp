@@ -24,14 +24,18 @@ bool canStandOn(const Hospital& hospital, Tile tile) {
     return isWalkable(hospital.ground.getTileType(tile)) && !hospital.ground.isLandLocked(tile);
 }
 
-// Whether people come into a land so near to it.
-bool isByGate(const Hospital& hospital, Tile tile, int near) {
+bool isNear(const Hospital& hospital, Tile tile, TileType what, int near) {
     for (int x = -near; x <= near; ++x) {
         for (int y = -near; y <= near; ++y) {
-            if (hospital.ground.getTileType(tile + Tile{x, y}) == TileType::walkway) return true;
+            if (hospital.ground.getTileType(tile + Tile{x, y}) == what) return true;
         }
     }
     return false;
+}
+
+// Whether people come into a land so near to it.
+bool isByGate(const Hospital& hospital, Tile tile, int near) {
+    return isNear(hospital, tile, TileType::walkway, near);
 }
 
 // The tile itself, or the first that serves on ever wider rings around it.
@@ -115,53 +119,41 @@ std::optional<TilePath> strollInside(Hospital& hospital, const Room& room, Tile 
     return aim ? wayInside(hospital, room, here, *aim) : std::nullopt;
 }
 
-// The ground before a desk is needed for those who wait there.
-bool isBeforeDesk(const Hospital& hospital, Tile tile) {
-    constexpr int wide = 8;
-    for (const Room& room : hospital.rooms) {
-        const Tile way = tile - room.enter;
-        if (room.type == desk_room && std::max(std::abs(way.x), std::abs(way.y)) <= wide) return true;
-    }
-    return false;
+// At a door, in a gate and beside a seat, others need the ground.
+bool isInTheWay(const Hospital& hospital, Tile tile) {
+    constexpr int from_doors = 3, from_gates = 3;
+    return isNear(hospital, tile, TileType::door_front, from_doors) || isByGate(hospital, tile, from_gates) ||
+           isNear(hospital, tile, TileType::device, 1);
 }
 
-// To the door of any room of this land that isn't beside a desk.
-std::optional<TilePath> wayFromDesk(Hospital& hospital, Tile here) {
-    std::vector<Tile> doors;
-    for (const Room& room : hospital.rooms) {
-        if (room.type != desk_room && room.isAvailable() &&
-            hospital.ground.getLandID(room.enter) == hospital.ground.getLandID(here) &&
-            canStandOn(hospital, room.enter) && !isBeforeDesk(hospital, room.enter))
-            doors.push_back(room.enter);
-    }
-    return doors.empty() ? std::nullopt : hospital.ground.findPath(here, hospital.chance.oneOf(doors));
-}
-
-// Nobody goes a long way round for a stroll, or stops in a doorway or a gate; nor before a desk, but who
-// needs that.
+// On the way to any other room of this land, until the last place where it stands in nobody's way.
+// There, staff rests for a while.
 std::optional<TilePath> strollOutside(Hospital& hospital, const Person& person) {
     constexpr std::size_t longest = 16;
-    constexpr int from_gates = 3;
+    constexpr Step a_while = seconds(20);
     const Tiles& ground = hospital.ground;
     const Tile here = person.walker.tile;
-    const bool needs_desk = person.isPatient() && neededRoom(hospital.patient(person.id)) == desk_room;
-    const bool leaves_desk = !needs_desk && isBeforeDesk(hospital, here);
-    auto path = leaves_desk ? wayFromDesk(hospital, here) : std::nullopt;
-    // In a small house all of the ground may be before a desk.
-    const bool keeps_away = path || !(needs_desk || leaves_desk);
-    const auto canStop = [&](Tile tile) {
-        return ground.getTileType(tile) != TileType::door_front && !isByGate(hospital, tile, from_gates) &&
-               !(keeps_away && isBeforeDesk(hospital, tile));
-    };
-    if (!path) {
-        const auto aim = somewhere(hospital, here, [&](Tile tile) {
-            return canStandOn(hospital, tile) && canStop(tile) &&
-                   ground.getLandID(tile) == ground.getLandID(here);
-        });
-        path = aim ? ground.findPath(here, *aim) : std::nullopt;
-        if (path && path->size() > longest) path->resize(longest);
+    if (person.isStaff() && person.doing == Doing::free && hospital.now - person.walker.arrives < a_while &&
+        !isInTheWay(hospital, here))
+        return std::nullopt;
+    std::vector<Tile> doors;
+    for (const Room& room : hospital.rooms) {
+        if (room.enter != here && canStandOn(hospital, room.enter) &&
+            ground.getLandID(room.enter) == ground.getLandID(here))
+            doors.push_back(room.enter);
     }
-    while (path && !path->empty() && !canStop(path->back())) path->pop_back();
+    const auto aim = !doors.empty() ? std::optional(hospital.chance.oneOf(doors))
+                                    : somewhere(hospital, here, [&](Tile tile) {
+                                          return canStandOn(hospital, tile) &&
+                                                 ground.getLandID(tile) == ground.getLandID(here);
+                                      });
+    auto path = aim ? ground.findPath(here, *aim) : std::nullopt;
+    if (path && path->size() > longest) path->resize(longest);
+    if (!path) return std::nullopt;
+    const auto last =
+        std::find_if(path->rbegin(), path->rend(), [&](Tile tile) { return !isInTheWay(hospital, tile); });
+    // Where there is no such place, it doesn't stay either.
+    if (last != path->rend()) path->erase(last.base(), path->end());
     return path;
 }
 

@@ -1,9 +1,9 @@
 #include "app/people/elbow_room.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <cstdint>
+#include <functional>
 #include <utility>
 
 #include "app/map/map_view.h"
@@ -21,27 +21,8 @@ namespace {
 
 // Nobody stands farther from its place, but in a line.
 constexpr int far = 160;
-
-// In tiles. Along the road, on both sides of the way from the zebra crossing to the gate, nobody hides a
-// board; the last ones wait across the road.
-constexpr std::array<Point, 11> forecourt = {{{12, 50.9f},
-                                              {12.2f, 43},
-                                              {11.9f, 53.1f},
-                                              {12.2f, 40.8f},
-                                              {11.9f, 55.3f},
-                                              {11.9f, 57.5f},
-                                              {11.9f, 59.7f},
-                                              {2.8f, 47.5f},
-                                              {2.8f, 45.1f},
-                                              {2.8f, 42.7f},
-                                              {2.8f, 49.9f}}};
-constexpr std::ptrdiff_t on_this_side = 7;
-constexpr float fence = 16;
-constexpr Point before_gate{12.4f, 46}, behind_gate{17.5f, 46};
-
-Point placeAt(Point tile, float width) {
-    return {width / 2 + 16 * (tile.x - tile.y), 8 * (tile.x + tile.y)};
-}
+// So far from a line nobody seems to belong to it.
+constexpr float beside = 1.6f;
 
 // The nearest first.
 const std::vector<Point>& steps() {
@@ -73,7 +54,8 @@ bool needsRoom(const Hospital& hospital, const Person& person) {
     return !person.walker.moving || ((waits(person) || person.strolling) && !person.isHeld());
 }
 
-bool isNear(const hospital::Walker& walker, hospital::Step now, Point place, float width, float near = 140) {
+bool isNear(const hospital::Walker& walker, hospital::Step now, Point place, float width) {
+    constexpr float near = 140;
     return !walker.moving || distance(placeOf(walker, now, width), place) < near;
 }
 
@@ -81,46 +63,15 @@ Point centreOf(const TileRect& area, float width) {
     return (middleOf(area.start, width) + middleOf(area.start + area.size - Tile{1, 1}, width)) * 0.5f;
 }
 
-// Where somebody sits, or serves at a desk.
-std::vector<Point> busyPlaces(const Hospital& hospital, float width) {
-    std::vector<Point> places;
-    for (const hospital::Device& device : hospital.devices) {
-        if (device.kind == DeviceKind::seat) places.push_back(centreOf(device.footprint, width));
-    }
-    for (const hospital::Room& room : hospital.rooms) {
-        if (room.type != desk_room) continue;
-        for (const auto& place : room.member_pos)
-            places.push_back(middleOf(room.footprint.start + place.cure.value_or(place.idle), width));
-    }
-    return places;
+// Everybody has to pass the desks. Only two of the staff wait for a room.
+std::size_t longestLine(const hospital::Room* room) {
+    if (hospital::isRestful(room->type)) return 2;
+    return room->type == toilet_room ? 3 : room->type == desk_room ? 6 : 5;
 }
 
 // With the face to be seen.
 hospital::Facing along(Point way) {
     return way.x > 0 ? hospital::Facing::down_y : hospital::Facing::down_x;
-}
-
-// Beside the lines, so that nobody seems to belong to one.
-constexpr float beside = 1.7f;
-
-Point search(const StandingGround& around, const StandingGround& lined, Point wanted) {
-    // Before the gates there are no walls.
-    const bool on_floor = around.carries(wanted);
-    Point best = wanted;
-    float most = -1;
-    for (const Point aside : steps()) {
-        const Point place = wanted + aside;
-        if (on_floor && !around.isClear(wanted, place)) continue;
-        // A face that is hidden is worse than a place beside a line.
-        const float room = around.roomAt(place);
-        const float good =
-            room * room * (0.4f + 0.6f * lined.roomAt(place, beside)) * (around.isOpen(place) ? 1 : 0.8f);
-        if (good <= most) continue;
-        best = place;
-        most = good;
-        if (good >= 1) break;
-    }
-    return best;
 }
 
 }  // namespace
@@ -148,6 +99,7 @@ Point strayOf(const Person& person) {
 }
 
 void ElbowRoom::follow(const Hospital& hospital, float width) {
+    width_ = width;
     // Something may have been built where somebody stands.
     const int taken = hospital.ground.timesTaken();
     const bool is_built = std::exchange(times_taken_, taken) != taken;
@@ -155,28 +107,19 @@ void ElbowRoom::follow(const Hospital& hospital, float width) {
     for (const hospital::Room& room : hospital.rooms)
         all_have_lines =
             all_have_lines && room.id.slot < lines_.size() && lines_[room.id.slot].room == room.id;
-    if (!all_have_lines) layLines(hospital, width);
-    StandingGround lined{hospital.ground, width, desks_};
+    if (!all_have_lines) layLines(hospital);
     for (Taken& spot : spots_) {
         const Person* const person = hospital.people.find(spot.who);
         const bool stands = person && (spot.ahead || needsRoom(hospital, *person));
-        if (!stands || (is_built && !lined.carries(spot.place))) spot = {};
+        if (!stands || (is_built && !ground_->carries(spot.place))) spot = {};
     }
-    findLines(hospital, width);
-    shareDesks(hospital);
-    for (Taken& spot : spots_) spot.ahead = {}, spot.outside = false;
+    findLines(hospital);
+    for (Taken& spot : spots_) spot.ahead = {};
     has_grown_ = false;
-    for (Line& line : lines_) {
-        lineUp(hospital, line, width);
-        lined.taken.push_back(line.door);
-        // Somebody may join it at any moment.
-        const std::size_t in_use = std::min(std::max<std::size_t>(line.standing + 1, 2), line.places.size());
-        lined.taken.insert(lined.taken.end(), line.places.begin(),
-                           line.places.begin() + static_cast<std::ptrdiff_t>(in_use));
-    }
-    sendOut(hospital, width);
+    lined_.clear();
+    for (Line& line : lines_) lineUp(hospital, line);
     for (const Person& person : hospital.people) {
-        if (needsRoom(hospital, person) && !spotOf(person).ahead) settle(hospital, person, lined);
+        if (needsRoom(hospital, person) && !spotOf(person).ahead) settle(hospital, person);
     }
 }
 
@@ -192,56 +135,33 @@ ElbowRoom::Taken& ElbowRoom::spotOf(const Person& person) {
     return spot;
 }
 
-void ElbowRoom::layLines(const Hospital& hospital, float width) {
+void ElbowRoom::layLines(const Hospital& hospital) {
+    ground_.emplace(hospital, width_);
     lines_.clear();
-    desks_.clear();
-    // The nearer to the gate, the sooner a line gets there: so they don't cross.
-    std::vector<std::pair<float, const hospital::Room*>> rooms;
-    constexpr float court = 180;
+    std::vector<const hospital::Room*> rooms;
     for (const hospital::Room& room : hospital.rooms) {
-        const Point door = middleOf(room.enter, width);
-        rooms.emplace_back(distance(door, placeAt(behind_gate, width)), &room);
+        rooms.push_back(&room);
         if (lines_.size() <= room.id.slot) lines_.resize(room.id.slot + 1);
-        lines_[room.id.slot] = {.room = room.id, .door = door, .by_gate = rooms.back().first < court};
-        if (room.type == desk_room) desks_.push_back(room.footprint);
+        lines_[room.id.slot] = {.room = room.id, .door = middleOf(room.enter, width_)};
     }
-    std::ranges::sort(rooms, [](const auto& one, const auto& other) {
-        const bool is_desk = one.second->type == desk_room;
-        return is_desk == (other.second->type == desk_room) ? one.first < other.first : is_desk;
-    });
-    const std::vector<Point> busy = busyPlaces(hospital, width);
-    // In turns, so that none takes all the ground. Only where doors are too close for that, their lines are,
-    // too.
-    struct Round {
-        std::size_t longest;
-        float from_others, from_busy;
-    };
-    for (const Round& round : {Round{8, 2, 1.3f}, Round{3, 0.95f, 0.8f}}) {
-        for (std::size_t length = 1; length <= round.longest; ++length) {
-            for (const auto& [way, room] : rooms) {
-                Line& line = lines_[room->id.slot];
-                // One behind whoever is served, and one at a door: so one sees the floor between them.
-                const std::size_t most = line.by_gate ? 1 : round.longest;
-                if (line.places.size() >= std::min(length, most)) continue;
-                LineGround around{{hospital.ground, width, desks_},
-                                  line.door,
-                                  room->type == desk_room ? centreOf(room->footprint, width) : line.door,
-                                  busy,
-                                  round.from_others,
-                                  round.from_busy};
-                for (const Line& other : lines_) {
-                    if (&other == &line) continue;
-                    around.busy.push_back(other.door);
-                    around.taken.insert(around.taken.end(), other.places.begin(), other.places.end());
-                }
-                prolong(line.places, length, around);
+    // Who has to wait longest has the best ground.
+    std::ranges::stable_sort(rooms, std::greater(), longestLine);
+    // In turns, so that none takes all the ground: as the others grow, each looks for its way anew.
+    for (const std::size_t length : {1, 3, 6}) {
+        for (const hospital::Room* const room : rooms) {
+            Line& line = lines_[room->id.slot];
+            std::vector<Point> others;
+            for (const Line& other : lines_) {
+                if (&other != &line) others.insert(others.end(), other.places.begin(), other.places.end());
             }
+            auto places = ground_->lineBefore(*room, std::min(length, longestLine(room)), others);
+            if (places.size() > line.places.size()) line.places = std::move(places);
         }
     }
 }
 
 // Who drinks or sits meanwhile leaves no gap.
-void ElbowRoom::findLines(const Hospital& hospital, float width) {
+void ElbowRoom::findLines(const Hospital& hospital) {
     for (Line& line : lines_) {
         if (!hospital.rooms.find(line.room)) line = {};
     }
@@ -263,90 +183,17 @@ void ElbowRoom::findLines(const Hospital& hospital, float width) {
                 continue;
             constexpr float near = 100;
             Line& line = lines_[person.target.slot];
-            const bool is_full = line.people.size() >= line.places.size();
-            if (line.people.empty() || (is_full && !line.by_gate) ||
+            if (line.people.empty() || line.people.size() >= line.places.size() ||
                 spotOf(person).ahead.has_value() != has_joined)
                 continue;
-            if (has_joined || is_full ||
-                distance(placeOf(person.walker, hospital.now, width), line.places[line.people.size() - 1]) <
-                    near)
+            const Point last = line.places[line.people.size() - 1];
+            if (has_joined || distance(placeOf(person.walker, hospital.now, width_), last) < near)
                 line.people.push_back(person.id);
         }
     }
 }
 
-// Who finds no place before a desk stands behind those who wait for the one beside it.
-void ElbowRoom::shareDesks(const Hospital& hospital) {
-    constexpr float beside_it = 150;
-    const auto isDesk = [&](const Line& line) {
-        const hospital::Room* const room = hospital.rooms.find(line.room);
-        return room && room->type == desk_room;
-    };
-    for (Line& line : lines_) {
-        if (line.people.size() <= line.places.size() || !isDesk(line)) continue;
-        for (Line& other : lines_) {
-            if (!isDesk(other) || distance(line.door, other.door) > beside_it) continue;
-            while (line.people.size() > line.places.size() && other.people.size() < other.places.size()) {
-                other.people.push_back(line.people[line.places.size()]);
-                line.people.erase(line.people.begin() + static_cast<std::ptrdiff_t>(line.places.size()));
-            }
-        }
-    }
-}
-
-// Each keeps its place there, but for those across the road, who come over as soon as there is room; and
-// nobody comes from far away to wait outside.
-void ElbowRoom::sendOut(const Hospital& hospital, float width) {
-    std::vector<Id> late;
-    for (const Line& line : lines_) {
-        if (line.by_gate)
-            late.insert(late.end(), line.people.begin() + static_cast<std::ptrdiff_t>(line.standing),
-                        line.people.end());
-    }
-    forecourt_.resize(forecourt.size());
-    for (Id& who : forecourt_) {
-        if (!std::ranges::count(late, who)) who = {};
-    }
-    const auto across = forecourt_.begin() + on_this_side;
-    for (auto last = across; last != forecourt_.end(); ++last) {
-        const auto nearer = std::find(forecourt_.begin(), across, Id());
-        if (*last && nearer != across) std::swap(*last, *nearer);
-    }
-    const Point gate = placeAt(before_gate, width);
-    for (const Id id : late) {
-        auto place = std::ranges::find(forecourt_, id);
-        const Person& person = *hospital.people.find(id);
-        constexpr float near = 300;
-        if (place == forecourt_.end() && isNear(person.walker, hospital.now, gate, width, near))
-            place = std::ranges::find(forecourt_, Id());
-        if (place == forecourt_.end()) continue;
-        *place = id;
-        Taken& spot = spotOf(person);
-        spot.who = id;
-        spot.place = placeAt(forecourt[static_cast<std::size_t>(place - forecourt_.begin())], width);
-        spot.ahead = along(gate - spot.place);
-        spot.outside = spot.is_near = true;
-    }
-}
-
-// Straight through the gate, and not along the fence, where things stand.
-Point ElbowRoom::wayTo(Point place, Point from, float width) {
-    const auto tileOf = [&](Point on_map) {
-        const float x = (on_map.x - width / 2) / 16, y = on_map.y / 8;
-        return Point{(y + x) / 2, (y - x) / 2};
-    };
-    const Point here = tileOf(from);
-    constexpr float there = 0.3f;
-    const bool is_outside = here.x < fence, goes_out = tileOf(place).x < fence;
-    const bool in_gate = std::abs(here.y - before_gate.y) < there && here.x > before_gate.x - there &&
-                         here.x < behind_gate.x + there;
-    const Point end = goes_out ? before_gate : behind_gate;
-    if (in_gate && std::abs(here.x - end.x) > there) return placeAt(end, width);
-    if (in_gate || is_outside == goes_out) return place;
-    return placeAt(goes_out ? behind_gate : before_gate, width);
-}
-
-void ElbowRoom::lineUp(const Hospital& hospital, Line& line, float width) {
+void ElbowRoom::lineUp(const Hospital& hospital, Line& line) {
     const std::size_t standing = std::min(line.people.size(), line.places.size());
     if (standing > std::exchange(line.standing, standing)) has_grown_ = true;
     Point next = line.door;
@@ -354,39 +201,62 @@ void ElbowRoom::lineUp(const Hospital& hospital, Line& line, float width) {
         const Person& person = *hospital.people.find(line.people[number]);
         Taken& spot = spotOf(person);
         spot.who = person.id;
+        spot.tile = {};
         spot.place = line.places[number];
         spot.ahead = along(next - spot.place);
-        spot.outside = false;
         spot.is_near = spot.is_near || person.doing == Doing::to_room ||
-                       isNear(person.walker, hospital.now, spot.place, width);
+                       isNear(person.walker, hospital.now, spot.place, width_);
         next = spot.place;
     }
+    if (!line.room) return;
+    lined_.push_back(line.door);
+    // Somebody may join it at any moment.
+    const std::size_t in_use = std::min(std::max<std::size_t>(standing + 1, 2), line.places.size());
+    lined_.insert(lined_.end(), line.places.begin(),
+                  line.places.begin() + static_cast<std::ptrdiff_t>(in_use));
 }
 
-void ElbowRoom::settle(const Hospital& hospital, const Person& person, const StandingGround& lined) {
+void ElbowRoom::settle(const Hospital& hospital, const Person& person) {
     const hospital::Walker& walker = person.walker;
     const Tile tile = walker.hasWay() ? walker.way.back() : walker.tile;
     Taken& spot = spotOf(person);
-    const bool is_new = !spot.who, in_the_way = has_grown_ && lined.roomAt(spot.place, beside) < 0.6f;
-    if (is_new || spot.tile != tile || in_the_way) {
-        constexpr float enough = 0.8f, not_far = 110;
-        const Point wanted = middleOf(tile, lined.width) + strayOf(person);
-        spot.who = {};
-        StandingGround around = lined;
-        for (const Taken& other : spots_) {
-            if (other.who && !other.ahead) around.taken.push_back(other.place);
-        }
-        for (const hospital::Device& seat : hospital.devices) {
-            if (seat.kind == DeviceKind::seat) around.taken.push_back(centreOf(seat.footprint, lined.width));
-        }
-        std::erase_if(around.taken, [&](Point other) { return distance(other, wanted) > 2 * far; });
-        if (around.isOpen(wanted) && around.roomAt(wanted) >= enough &&
-            lined.roomAt(wanted, beside) >= enough)
-            spot.place = wanted;
-        else if (is_new || in_the_way || distance(spot.place, wanted) > not_far)
-            spot.place = search(around, lined, wanted);
-        spot.who = person.id;
-        spot.tile = tile;
+    constexpr float in_the_way = 0.6f, not_far = 110;
+    const Point wanted = middleOf(tile, width_) + strayOf(person);
+    if (!spot.who || spot.tile == Tile{} || (spot.tile != tile && distance(spot.place, wanted) > not_far) ||
+        (has_grown_ && crowdAt(spot.place, lined_, beside) > in_the_way)) {
+        spot.place = search(person.id, wanted);
+        spot.is_near = false;
     }
-    spot.is_near = spot.is_near || isNear(walker, hospital.now, spot.place, lined.width);
+    spot.who = person.id;
+    spot.tile = tile;
+    spot.is_near = spot.is_near || isNear(walker, hospital.now, spot.place, width_);
+}
+
+// Beside the lines and all others, and not far from where it belongs.
+Point ElbowRoom::search(Id who, Point wanted) const {
+    constexpr float a_tile = 18, each_tile = 0.05f, enough = 1.2f, crowded = 4;
+    std::vector<Point> lined, others;
+    const auto keepNear = [&](std::vector<Point>& all, Point place) {
+        if (distance(place, wanted) < 2 * far) all.push_back(place);
+    };
+    for (const Point place : lined_) keepNear(lined, place);
+    for (const Taken& other : spots_) {
+        if (other.who && other.who != who && !other.ahead) keepNear(others, other.place);
+    }
+    // Before the gates there are no walls.
+    const bool on_floor = ground_->carries(wanted);
+    Point best = wanted;
+    float least = 99;
+    for (const Point aside : steps()) {
+        const float way = each_tile * std::hypot(aside.x, aside.y) / a_tile;
+        if (way >= least) break;
+        const Point place = wanted + aside;
+        if (on_floor && !ground_->isClear(wanted, place)) continue;
+        const float cost = way + ground_->costOf(place) + crowdAt(place, lined, beside) +
+                           crowded * (crowdAt(place, lined, 1) + crowdAt(place, others, enough));
+        if (cost >= least) continue;
+        best = place;
+        least = cost;
+    }
+    return best;
 }

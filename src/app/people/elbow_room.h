@@ -1,17 +1,15 @@
 #pragma once
 
-#include <algorithm>
 #include <cstddef>
 #include <optional>
 #include <vector>
 
-#include "app/people/waiting_line.h"
+#include "app/people/standing_ground.h"
 #include "engine/geometry.h"
 #include "hospital/hospital.h"
 
 // Says where people stand outside the rooms, so that one sees every face: in a line, one behind the other;
-// all others beside it, with some room around them. Near the main gate lines are short, and whoever comes
-// later waits on the forecourt until it moves up. Whoever has found a spot keeps it for as long as it does:
+// all others beside it, with some room around them. Whoever has found a spot keeps it for as long as it does:
 // nobody shuffles about because others come and go.
 class ElbowRoom {
  public:
@@ -19,15 +17,12 @@ class ElbowRoom {
         engine::Point place;
         // Whoever stands in a line looks along it.
         std::optional<hospital::Facing> ahead;
-        bool outside = false;  // on the forecourt
     };
 
     // Once a frame, before anybody asks. The map is so wide.
     void follow(const hospital::Hospital& hospital, float width);
     // Where somebody stands on the map, or is about to; null for all others.
     const Spot* find(hospital::Id person) const;
-    // Between the forecourt and the house one walks through the gate: where the next steps lead.
-    static engine::Point wayTo(engine::Point place, engine::Point from, float width);
 
  private:
     struct Taken : Spot {
@@ -43,24 +38,21 @@ class ElbowRoom {
         std::vector<engine::Point> places = {};  // the first one at the door
         std::vector<hospital::Id> people = {};
         std::size_t standing = 0;  // so many of them have a place
-        bool by_gate = false;      // the others wait outside
     };
 
     Taken& spotOf(const hospital::Person& person);
-    void layLines(const hospital::Hospital& hospital, float width);
-    void findLines(const hospital::Hospital& hospital, float width);
-    void shareDesks(const hospital::Hospital& hospital);
-    void sendOut(const hospital::Hospital& hospital, float width);
-    void lineUp(const hospital::Hospital& hospital, Line& line, float width);
-    // `lined`: the ground that lines need.
-    void settle(const hospital::Hospital& hospital, const hospital::Person& person,
-                const StandingGround& lined);
+    void layLines(const hospital::Hospital& hospital);
+    void findLines(const hospital::Hospital& hospital);
+    void lineUp(const hospital::Hospital& hospital, Line& line);
+    void settle(const hospital::Hospital& hospital, const hospital::Person& person);
+    engine::Point search(hospital::Id who, engine::Point wanted) const;
 
-    std::vector<Taken> spots_;  // by the person's place
-    std::vector<Line> lines_;   // by the place of the room
-    std::vector<TileRect> desks_;
-    std::vector<hospital::Id> forecourt_;  // who has which place there
-    bool has_grown_ = false;               // a line, in this frame: who stands there makes way
+    float width_ = 0;
+    std::optional<StandingGround> ground_;
+    std::vector<Taken> spots_;          // by the person's place
+    std::vector<Line> lines_;           // by the place of the room
+    std::vector<engine::Point> lined_;  // the ground that lines need
+    bool has_grown_ = false;            // a line, in this frame: who stands there makes way
     int times_taken_ = -1;
 };
 

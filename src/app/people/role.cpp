@@ -35,7 +35,7 @@ constexpr double frames_a_second = 12;
 // Both legs, once: they reach as far as a tile is long.
 constexpr float stride_length = 17.9f;
 // Who is farther from its place than this has not walked there.
-constexpr float too_far = 150;
+constexpr float too_far = 250;
 // So far its place may go ahead of whoever leaps for joy; and so many seconds later it is there, too.
 constexpr float patient_feet = 120, a_step = 18;
 constexpr double hurries_after = 1.5;
@@ -221,10 +221,7 @@ Point Role::catchUp(const Standing& standing, float walked, bool stays) {
         if (stays || length(jump) > walked + 1) behind_ = behind_ - jump;
     }
     const float left = length(behind_);
-    on_foot_ = standing.on_foot || (on_foot_ && left > walked);
-    if (!stays)
-        behind_ =
-            (left > too_far && !on_foot_) || left <= walked ? Point{} : behind_ * ((left - walked) / left);
+    if (!stays) behind_ = left > too_far || left <= walked ? Point{} : behind_ * ((left - walked) / left);
     seen_ = standing.on_map + behind_;
     return behind_;
 }

@@ -31,7 +31,6 @@ class Role : public engine::Node {
         engine::Point position;  // on this floor
         int z = 0;
         engine::Point on_map;  // the same place, as a point of the map
-        bool on_foot = false;  // it walks there, however far that is
     };
 
     Role(hospital::Id who, int model, std::shared_ptr<PersonDrawings> looks, const PlayerTouches& touches);
@@ -55,8 +54,6 @@ class Role : public engine::Node {
     void coverHead(engine::Node& bubble) { covered_by_ = bubble; }
     // Is well again, or has helped: stays for a moment in joy, and then hurries after its feet.
     void rejoice();
-    // Where it is seen on the map, while it is still on a long way on foot.
-    std::optional<engine::Point> onFoot() const { return on_foot_ ? std::optional(seen_) : std::nullopt; }
     // The player asks who waits for a room.
     void playBlink();
     // Waits for the player to put it somewhere.
@@ -118,7 +115,7 @@ class Role : public engine::Node {
     // Where it was seen last, and how far that still is from where it belongs: rooms put people on their
     // places, and they walk there.
     engine::Point seen_, behind_;
-    bool is_new_ = true, is_drawn_ = false, on_foot_ = false, stands_ = false;
+    bool is_new_ = true, is_drawn_ = false, stands_ = false;
     // The way it looked last.
     hospital::Facing facing_ = hospital::Facing::down_x;
     // As high as all frames of what it does, so that nothing over its head bobs while it walks.

@@ -122,14 +122,8 @@ void RolePictures::follow(const Hospital& hospital) {
     hospital::Id carried;
     for (const Person& person : hospital.people) {
         const ElbowRoom::Spot* const spot = elbow_room_.find(person.id);
-        Role::Standing standing = spot ? standingAt(spot->place) : standingOf(hospital, person);
+        const Role::Standing standing = spot ? standingAt(spot->place) : standingOf(hospital, person);
         const Role* const shown = find(person.id);
-        // To the forecourt and back one walks through the gate.
-        standing.on_foot = spot && spot->outside;
-        if (const auto here = shown && standing.floor == map_.get() ? shown->onFoot() : std::nullopt) {
-            const Point next = ElbowRoom::wayTo(standing.on_map, *here, map_->size().width);
-            if (next != standing.on_map) standing = standingAt(next), standing.on_foot = true;
-        }
         // Held at the border of the screen, it stays while the map moves on.
         const bool is_held = shown && shown->isHeld();
         if (is_held || person.doing == hospital::Doing::in_hand) carried = person.id;
