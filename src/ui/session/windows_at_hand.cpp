@@ -46,7 +46,7 @@ void WindowsAtHand::begin() {
 
 void WindowsAtHand::layOutNext() {
     if (left_.empty()) return working_.end();
-    if (engine::stage().isTouched() || !Attention::getInstance().mayHear()) return;
+    if (engine::stage().isTouched() || !Attention::getInstance().seesHospital()) return;
     left_.back()();
     left_.pop_back();
 }
