@@ -122,6 +122,17 @@ const Feature absence({
 
 }  // namespace
 
+std::optional<std::int64_t> coinsByTomorrow(const Player& player) {
+    if (!isOn(player)) return std::nullopt;
+    // A new day lets in as many as can come.
+    const Absence half_a_day = {.seconds = seconds_a_day / 2,
+                                .level = static_cast<int>(held(player, Count::level)),
+                                .left = std::numeric_limits<int>::max()};
+    const auto waiting = waitingFor(player);
+    return earnedDuring(half_a_day, hospitalOf(player)).money +
+           (waiting && !waiting->doubled ? waiting->earnings().money : 0);
+}
+
 bool doubleEarnings(const Player& player) {
     const auto waiting = waitingFor(player);
     return ((waiting && !waiting->doubled) || refuse(player, Why::was_taken_before)) &&

@@ -97,13 +97,20 @@ bool settleDebt(const Player& player, Account& account) {
     return true;
 }
 
-// What a bill of that day would take by now, with what hasn't been settled.
-std::int64_t owedOn(std::int64_t day, const Player& player, const Account& account) {
+// What the hospital has earned by itself until the player came back today.
+std::optional<std::int64_t> earnedUntilToday(const Player& player) {
+    const auto waiting = waitingFor(player);
+    return waiting && waiting->day == player.today() ? std::optional(waiting->earnings().money)
+                                                     : std::nullopt;
+}
+
+// What a bill would take by now, with what hasn't been settled, from somebody who was away and finds so many
+// coins.
+std::int64_t owed(const Player& player, const Account& account, std::optional<std::int64_t> found) {
     if (held(player, Count::level) < from_level) return 0;
     auto total = (times(player, Deed::fee_earned) - account.fees) * percent_of_fees / 100;
-    // Whoever was away comes back to more coins than they had: the hospital has worked for both.
-    if (const auto waiting = waitingFor(player); waiting && waiting->day == day)
-        total = std::min<std::int64_t>(total, waiting->earnings().money / 2);
+    // They have more than they had: the hospital has worked for both.
+    if (found) total = std::min(total, *found / 2);
     total += account.debt;
     return held(player, Count::level) < grown_up_from_level ? std::min(total, held(player, Count::money) / 2)
                                                             : total;
@@ -122,7 +129,7 @@ void billFor(const Player& player) {
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
-    const auto total = owedOn(player.today(), player, account);
+    const auto total = owed(player, account, earnedUntilToday(player));
     account.debt = 0;
     account.day = player.today();
     account.fees = fees;
@@ -155,7 +162,7 @@ void sendBills(Player& player, const Value&) {
     if (!account.bill_before.empty()) bills.set("y", account.bill_before);
     player.send(
         "get_repair_cost_list_resp",
-        {{"rs", std::move(bills)}, {"next", std::to_string(owedOn(player.today() + 1, player, account))}});
+        {{"rs", std::move(bills)}, {"next", std::to_string(owed(player, account, coinsByTomorrow(player)))}});
 }
 
 bool helps(const Player& player, const std::string& way) {

@@ -21,5 +21,8 @@ struct WaitingEarnings {
 };
 // Nothing for whoever wasn't away, or has taken it.
 std::optional<WaitingEarnings> waitingFor(const Player& player);
+// The coins that will wait for whoever leaves now and comes back tomorrow; nothing while the hospital closes
+// without its player.
+std::optional<std::int64_t> coinsByTomorrow(const Player& player);
 
 }  // namespace server

@@ -79,8 +79,10 @@ TEST_F(Stages, GoOnWhereTheyWereLeft) {
     EXPECT_GE(whoHasBeenAtTheDesk(), here - 1) << "nobody begins anew";
     EXPECT_FALSE(OnShow::getInstance().own()->sent_home.empty()) << "the day's patients come after it";
     const auto& map = MapMgr::getInstance();
-    const engine::Point home = map.getMapPosByPosInScreenCenter(first_land_afar);
-    EXPECT_LT(engine::distance(map.getPosition(), home), 1) << "the helicopter has shown itself";
+    const engine::Point seen = map.getPosition();
+    RoomMgr::getInstance().showAll();
+    play(3);
+    EXPECT_LT(engine::distance(map.getPosition(), seen), 1) << "the helicopter has shown itself";
 
     int ends = 0;
     const auto listening = stages().ended.listen([&](const StageMgr::Result&) { ++ends; });

@@ -48,6 +48,11 @@ const Explanation& explanationOf(TipsControl::Help help) {
           {606412, 606413, "img/patient_warm_icon_img.png"},
           {606414, 606415, "img/patient_thirsty_icon_img.png"}}},
         {{{606416, 606417}}},
+        {{{605037, 600273, "img/statistic_icon_8.png"},
+          {600267, 600274, "img/statistic_icon_9.png"},
+          {600268, 600275, "img/statistic_icon_10.png"},
+          {600257, 602407, "img/statistic_icon_7.png"}}},
+        {{{600255, 600272, "img/window_honor_img.png"}}},
     };
     return all[static_cast<int>(help)];
 }

@@ -13,7 +13,14 @@ class TipsControl : public SessionModule<TipsControl> {
     engine::Node* showMarker(engine::Point place, int key);
     void removeMarker(int key);
 
-    enum class Help { staff_skills, staff_mood, patient_mood, chance_of_a_cure };
+    enum class Help {
+        staff_skills,
+        staff_mood,
+        patient_mood,
+        chance_of_a_cure,
+        patients_so_far,
+        hospital_score
+    };
     // Opens the bubble beside the button that asks for it; while one is open, it only closes that one.
     void explain(Help help, engine::Node& button);
 

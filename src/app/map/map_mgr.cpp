@@ -8,6 +8,7 @@
 #include "app/map/heights.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
+#include "app/views/free_place.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
@@ -248,6 +249,34 @@ MapMgr::View MapMgr::viewOf(Point afar, engine::Rect places) const {
     // Under the buttons at the sides there may be a little of them.
     constexpr float nearly = 0.8f;
     return {fits < nearly * lowest ? afar : middle, std::clamp(fits, lowest, nearest)};
+}
+
+Point MapMgr::clearestView(Point home, const std::vector<Point>& places) const {
+    // The entrance is worth more than a few tiles elsewhere.
+    constexpr float step = 40, farthest = 480, way_worth = 100;
+    const Size screen = stage().size();
+    const engine::Rect room = roomOverMap();
+    const std::vector<engine::Rect> buttons = takenOverMap();
+    const float zoom = lowestByFingers();
+    const auto isClear = [&](Point place) {
+        return room.contains(place) &&
+               std::ranges::none_of(buttons, [&](const auto& one) { return one.contains(place); });
+    };
+    Point best = home;
+    float most = 0;
+    for (float x = -farthest; x <= farthest; x += step) {
+        for (float y = -farthest; y <= farthest; y += step) {
+            const Point there = home + Point{x, y};
+            const auto clear = static_cast<float>(std::ranges::count_if(places, [&](Point place) {
+                return isClear((place - there) * zoom + Point{screen.width / 2, screen.height / 2});
+            }));
+            const float worth = clear - way_worth * std::hypot(x, y) / farthest;
+            if (worth <= most) continue;
+            most = worth;
+            best = there;
+        }
+    }
+    return best;
 }
 
 void MapMgr::drawTo(const View& wished) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <vector>
 
 #include "app/map/map_camera.h"
 #include "engine/node.h"
@@ -59,6 +60,9 @@ class MapMgr : public SessionModule<MapMgr> {
     // These places of the map in the middle, between the buttons. Where the player couldn't go as far away as
     // that, the point that is given for it is there.
     View viewOf(engine::Point afar, engine::Rect places) const;
+    // What to look at from as far away as that, so that most of these lie clear of the buttons. Of points
+    // that are as good, the nearest to `home`.
+    engine::Point clearestView(engine::Point home, const std::vector<engine::Point>& places) const;
     void lookAgain(const View& view);
     // The player has moved it, or changed its size: they see what they chose to see, and nobody shows them
     // anything else unasked.

@@ -1,6 +1,8 @@
 #include "app/rooms/room_mgr.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "app/app.h"
 #include "app/leaving.h"
@@ -315,17 +317,22 @@ void RoomMgr::showAll(const engine::Node* with) const {
         low = {std::min(low.x, from.x), std::min(low.y, from.y)};
         high = {std::max(high.x, to.x), std::max(high.y, to.y)};
     };
+    std::vector<engine::Point> floors;
     for (const auto& [id, room] : placed_) {
         const auto [start, size] = room->footprint();
         const engine::Point near = tiles.tileToPixel(start);
         const auto x = static_cast<float>(size.x), y = static_cast<float>(size.y);
         include({near.x - y * tile.width / 2 - lines, near.y - tile.height / 2 - lines / 2},
                 {near.x + x * tile.width / 2 + lines, near.y + (x + y - 1) * tile.height / 2 + walls});
+        for (Tile one = start; one.x < start.x + size.x; ++one.x) {
+            for (one.y = start.y; one.y < start.y + size.y; ++one.y) floors.push_back(tiles.tileToPixel(one));
+        }
     }
     if (with) {
         include(map->toLocal(with->toScreen({})),
                 map->toLocal(with->toScreen({with->size().width, with->size().height})));
     }
     MapMgr& camera = MapMgr::getInstance();
-    camera.drawTo(camera.viewOf(first_land_afar, {low.x, low.y, high.x - low.x, high.y - low.y}));
+    camera.drawTo(camera.viewOf(camera.clearestView(first_land, floors),
+                                {low.x, low.y, high.x - low.x, high.y - low.y}));
 }

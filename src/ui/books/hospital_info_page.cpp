@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
+#include "app/controls/tips_control.h"
 #include "app/display.h"
 #include "app/hospital_info.h"
 #include "app/progress/achievements.h"
@@ -67,6 +68,11 @@ void showParts(Panel& bar, std::span<const Part> parts, int whole) {
 HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
     widget<engine::Button>(page, "avatar").onClick([] { openWindow(DialogId::avatar); });
     widget<engine::Button>(page, "medal").onClick([] { sendOnce("achievement_finish_lst"); });
+    for (const auto& [name, help] : {std::pair{"help_patients", TipsControl::Help::patients_so_far},
+                                     std::pair{"help_score", TipsControl::Help::hospital_score}}) {
+        auto& button = widget<engine::Button>(page, name);
+        button.onClick([&button, help] { TipsControl::getInstance().explain(help, button); });
+    }
     auto& statistics = HospitalScore::getInstance();
     statistics.hospitalGrade();
     changed_ = statistics.changed.listen([this] { showFigures(); });

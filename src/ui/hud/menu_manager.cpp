@@ -66,7 +66,7 @@ using engine::widget;
 namespace {
 
 constexpr int chat_refused = 609460, nobody_calls = 602700, claim = 502611;
-constexpr float progress_width = 146, progress_beside_claim = 86;
+constexpr float progress_width = 166, progress_beside_claim = 96;
 // Buttons that open a window.
 constexpr struct {
     int button, dialog;

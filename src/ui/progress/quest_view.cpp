@@ -171,7 +171,11 @@ void QuestView::show() {
 
 void QuestView::showObstacle() {
     const auto* const quest = quests().quest();
-    widget<Label>(window_, "obstacle").setText(quest ? obstacleTo(*quest) : "");
+    constexpr int latest_patients_count = 600276;
+    std::string note = quest ? obstacleTo(*quest) : "";
+    if (note.empty() && quest && !quests().isDone() && QuestGoal{quest->tp} == QuestGoal::cure_rate)
+        note = getlang(latest_patients_count);
+    widget<Label>(window_, "obstacle").setText(note);
 }
 
 // Whoever looks for a cleaner is led to the cleaners, and whoever has a booster in the bag to that.

@@ -70,9 +70,9 @@ void fitTiles(engine::Panel& window, bool has_price) {
 }
 
 RoomFigure cureFigure(const CureRates& rates, bool has_next) {
-    constexpr int cure_rate = 601007;
+    constexpr int chance_of_a_cure = 606416;
     const int change = rates.next - rates.now;
-    return {.label = cure_rate,
+    return {.label = chance_of_a_cure,
             .icon = "kit/icon_heart.png",
             .now = asPercent(rates.now),
             .next = has_next ? asPercent(rates.next) : "",

@@ -99,6 +99,7 @@
 #include "ui/progress/research_building.h"
 #include "ui/progress/tutorial_view.h"
 #include "ui/rooms/change_wallpaper.h"
+#include "ui/session/windows_at_hand.h"
 #include "ui/staff/new_colleague.h"
 #include "ui/unions/key_boxes.h"
 #include "ui/unions/quest_signs.h"
@@ -286,6 +287,7 @@ std::span<const LoadingAction> loadingActions() {
         {settled, [] { UnionGifts::getInstance().collectKeys(); }},
         {settled, [] { LevelUps::getInstance().catchUp(); }},
         {settled, [] { RewardAnimate::getInstance().catchUp(); }},
+        {settled, begin<WindowsAtHand>},
     };
     return actions;
 }
