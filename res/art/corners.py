@@ -73,18 +73,6 @@ def pill(x, y, wide, high, r=38):
         f' H{x + r} a{r},{r} 0 0 1 -{r},-{r} V{y + r} a{r},{r} 0 0 1 {r},-{r}Z')
 
 
-def angle(wide, high, column, row, edge, r=18, bend=14):
-    """A column at the right and a row along the bottom, in one piece, so far within its picture."""
-    x, y, right, low = wide - column + edge, high - row + edge, wide - edge, high - edge
-    return (f'M{x + r},{edge} H{right - r} a{r},{r} 0 0 1 {r},{r} V{low - r} a{r},{r} 0 0 1 -{r},{r} H{edge + r} a{r},{r} 0 0 1 -{r},-{r}'
-        f' V{y + r} a{r},{r} 0 0 1 {r},-{r} H{x - bend} a{bend},{bend} 0 0 0 {bend},-{bend} V{edge + r} a{r},{r} 0 0 1 {r},-{r}Z')
-
-
-def shade_of(d):
-    """Where several large buttons stand: the map gets darker below them, without an edge."""
-    return ''.join(path(d, '#2f2b45', '#2f2b45', 2 * soft + .1, fill_opacity=.075, stroke_opacity=.075) for soft in range(0, 12, 2))
-
-
 def corner(name, size, look):
     """The chat stands alone, and brings its ground along."""
     drawing = lambda: f'<g transform="scale({size / 100})">{look()}</g>'
@@ -104,9 +92,6 @@ for name, size, colour, draw in BUTTONS:
 # What comes and goes is a small button like the others.
 picture('hud/plate', 60, 62, lambda: glass(pill(2, 1, 56, 56)) + f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
 picture('hud/ground', 78, 78, lambda: glass(pill(1, 1, 76, 76)), 38)
-# Words stand in these, down to the corners.
-picture('hud/corner', 60, 60, lambda: shade_of(pill(12, 12, 36, 36, 17)), 28)
-picture('hud/corner_angle', 214, 225, lambda: shade_of(angle(214, 225, 108, 112, 12)))
 
 
 def ringing():

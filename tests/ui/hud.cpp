@@ -227,8 +227,6 @@ TEST_F(Hud, WhatIsSeenOverTheMapTakesATap) {
         node.setVisible(true);
         for (engine::Node* const child : node.children()) look(*child);
         if (!dynamic_cast<engine::Sprite*>(&node) && !dynamic_cast<engine::Label*>(&node)) return;
-        // In the corner that it leaves free one sees the map, and taps it.
-        if (node.name() == "right_angle") return;
         for (const float x : {0.2f, 0.5f, 0.8f}) {
             for (const float y : {0.2f, 0.5f, 0.8f}) {
                 const engine::Size size = node.size();

@@ -131,7 +131,6 @@ void MenuManager::initAllItems() {
     way_home_ = std::make_unique<WayHome>(hud);
     left_alone_ = std::make_unique<LeftAlone>();
     bindButtons();
-    layGrounds();
     setIconText();
     constexpr double look_every = 0.1;
     hud.every(look_every, [] { PlotLocks::getInstance().stayClearOf(takenOverMap()); });
@@ -180,26 +179,8 @@ void MenuManager::show(int button, bool visible) {
     Node* const node = item(button);
     if (!node || node->visible() == visible) return;
     node->setVisible(visible);
-    layGrounds();
     // Others stand below it.
     hud_->arrange();
-}
-
-// Each corner has one ground, in the shape that its buttons make.
-void MenuManager::layGrounds() {
-    constexpr float one = 108, two_across = 214, one_high = 113, two_high = 225;
-    const auto is_there = [this](int button) {
-        const Node* const group = item(button);
-        return group && group->visible();
-    };
-    auto& left = widget<Panel>(*hud_, "left_ground");
-    left.setVisible(is_there(ButtonId::phone));
-    left.setSize({one, is_there(ButtonId::quest) ? two_high : one_high});
-    const bool staff = is_there(ButtonId::staff), repair = is_there(ButtonId::repair_all);
-    auto& right = widget<Panel>(*hud_, "right_ground");
-    right.setVisible(is_there(ButtonId::build) && (repair || !staff));
-    right.setSize({repair ? two_across : one, two_high});
-    hud_->find("right_angle")->setVisible(is_there(ButtonId::build) && staff && !repair);
 }
 
 // --- What they do

@@ -64,7 +64,6 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     engine::Button* press(int button) const;
     engine::Node* part(int button, std::string_view name) const;
     void show(int button, bool visible);
-    void layGrounds();
 
     void bindButtons();
     bool mayOpen(int button);

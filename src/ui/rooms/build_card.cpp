@@ -160,7 +160,9 @@ void BuildCard::fill(const Facts& facts) {
     widget<Label>(*card_->find("treats"), "more").setText(treated);
     card_->find("brings")->setVisible(!treated.empty());
     widget<Label>(*card_, "brings").setText(fillText(can_be_treated, treated));
-    widget<Sprite>(*card_, "picture").setGray(locked);
+    // It keeps its colours: this is what one plays for.
+    constexpr float pale = 170, full = 255;
+    widget<Sprite>(*card_, "picture").setOpacity(locked ? pale : full);
     if (locked) widget<Label>(*card_, "unlock").setText(fillText(facts.unlock_desc, facts.unlock_lv));
     widget<engine::Panel>(*card_, "back").arrange();
     widget<engine::Panel>(*card_, "front").arrange();

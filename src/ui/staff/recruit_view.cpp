@@ -111,13 +111,6 @@ bool isWithinReach(const EmployeeRow& candidate) {
            !std::ranges::count(StaffRoster::getInstance().getRecruited(), candidate.id);
 }
 
-// Who would make nothing better steps back.
-void fade(engine::Node& part, float opacity) {
-    part.setOpacity(opacity);
-    part.setOpacityPassedOn(true);
-    for (engine::Node* const child : part.children()) fade(*child, 255);
-}
-
 std::optional<int> missingJob() {
     const auto* const hospital = OnShow::getInstance().hospital();
     const int job = hospital ? whoIsMissing(*hospital) : 0;
@@ -261,12 +254,7 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     button.setVisible(!is_hired);
     button.onClick([&candidate] { hire(candidate); });
     card.find("hired")->setVisible(is_hired);
-    const bool is_of_use = place || !starsTeach(candidate.tp);
-    showPrice(button, priceOf(candidate), is_of_use);
-    constexpr float faded = 150;
-    if (!is_of_use) {
-        for (const char* const part : {"about", "name", "figures"}) fade(*card.find(part), faded);
-    }
+    showPrice(button, priceOf(candidate), place || !starsTeach(candidate.tp));
     return node;
 }
 
