@@ -217,7 +217,10 @@ TEST_F(HospitalWithMuchToBuy, NamesFirstWhatTeachesMostForItsPrice) {
     for (const Upgrade& one : upgrades()) {
         if (one.can_begin) EXPECT_GE(best, one.more.byCoin(one.cost));
     }
-    EXPECT_EQ(std::ranges::find(choices(), getlang(699954), &Choice::best_at)->cost, buys.front().cost);
+    const auto all = choices();
+    const auto named = std::ranges::find(all, getlang(699954), &Choice::best_at);
+    ASSERT_NE(named, all.end());
+    EXPECT_EQ(named->cost, buys.front().cost);
 }
 
 // As it was kept: its staff go to work, and patients are cured and pay.

@@ -109,7 +109,7 @@ bool HoursAhead::begins() {
 
 void HoursAhead::live() {
     // So little that nobody sees the game stutter.
-    constexpr hospital::Step steps = 200, first_steps = 500, hurried_steps = 1000;
+    constexpr hospital::Step usual = 200, at_first = 400, asked_for = 700, hurried = 1000;
     constexpr int a_second = 60;
     const bool hurries = std::exchange(hurries_, false);
     if (rests_ > 0 && !hurries) return void(--rests_);
@@ -128,7 +128,7 @@ void HoursAhead::live() {
             present, HospitalControls::intervalAt(trying_.arrivals),
             hospital::Outlook::Beside{hospital::seconds(SoughtPatients::pause), SoughtPatients::send});
     }
-    outlook_->live(hurries ? hurried_steps : knowsAll() ? steps : first_steps);
+    outlook_->live(hurries ? hurried : isBusy() ? asked_for : knowsAll() ? usual : at_first);
     if (!outlook_->isOver()) return;
     sum_ += outlook_->hour();
     outlook_.reset();
