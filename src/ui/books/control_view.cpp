@@ -12,7 +12,6 @@
 #include "app/progress/hospital_controls.h"
 #include "app/progress/hours_ahead.h"
 #include "app/records/house_rules.h"
-#include "app/views/goods.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/utils.h"
