@@ -57,14 +57,13 @@ std::map<int, double> diseasesThatCome(int hospital_level) {
     return diseases;
 }
 
-WaysToCure waysToCure(int hospital_level, const std::function<double(int disease)>& chance) {
+WaysToCure waysToCure(const std::map<int, double>& diseases) {
     WaysToCure ways;
     double cured = 0;
-    for (const auto& [disease, share] : diseasesThatCome(hospital_level)) {
-        const double part = share * chance(disease);
-        cured += part;
-        ways[desk_room] += part;
-        for (int step = 1; step <= treatment_step; ++step) ways[getTargetRoom(disease, step)] += part;
+    for (const auto& [disease, number] : diseases) {
+        cured += number;
+        ways[desk_room] += number;
+        for (int step = 1; step <= treatment_step; ++step) ways[getTargetRoom(disease, step)] += number;
     }
     for (auto& [type, part] : ways) part = cured > 0 ? part / cured : 0;
     return ways;

@@ -2,7 +2,6 @@
 // by the stars of whoever mostly works there. Of each kind only the best room counts.
 #pragma once
 
-#include <functional>
 #include <map>
 #include <set>
 #include <variant>
@@ -15,8 +14,8 @@ namespace hospital {
 std::map<int, double> diseasesThatCome(int hospital_level);
 // Of those who are cured, the part that comes by a room of each type.
 using WaysToCure = std::map<int, double>;
-// In a hospital of this level. The chance of a cure is from 0 to 1.
-WaysToCure waysToCure(int hospital_level, const std::function<double(int disease)>& chance);
+// By how many of them had each disease.
+WaysToCure waysToCure(const std::map<int, double>& diseases);
 
 // Who mostly works in each room, whoever stands in for an hour.
 class Regulars {

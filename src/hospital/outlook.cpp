@@ -103,7 +103,7 @@ void Outlook::live(Step steps) {
         if (beside_.send && hospital.now % beside_.pause == 0) beside_.send(hospital);
         if (hospital.now < counts_from_ || hospital.now % seconds(1)) continue;
         for (const Room& room : hospital.rooms)
-            waited_[room.type] += static_cast<int>(room.patients_in_line.size());
+            so_far_.lines[room.type] += static_cast<double>(room.patients_in_line.size());
     }
 }
 
@@ -114,20 +114,25 @@ bool Outlook::isOver() const {
 void Outlook::count(const Happening& one) {
     if (const auto* const left = std::get_if<Left>(&one)) {
         if (left->ending == cured) {
-            ++cured_;
-            learned_ += lessonsAt(preview_.hospital.conditions.flow, preview_.hospital.conditions.level) *
-                        learnedFrom(left->m);
+            ++so_far_.cured;
+            ++so_far_.diseases[left->m];
+            so_far_.learned +=
+                lessonsAt(preview_.hospital.conditions.flow, preview_.hospital.conditions.level) *
+                learnedFrom(left->m);
         }
-        dead_ += left->ending == dead && !left->saved;
+        so_far_.deaths += left->ending == dead && !left->saved;
     } else if (const auto* const step = std::get_if<StepDone>(&one)) {
-        coins_ += step->fee;
+        so_far_.coins += step->fee;
     } else if (const auto* const served = std::get_if<Served>(&one)) {
-        coins_ += served->fee;
+        so_far_.coins += served->fee;
     }
 }
 
-double Outlook::inAnHour(double counted_in_all) {
-    return counted_in_all * seconds(3600) / counted;
+Hour Outlook::hour() const {
+    Hour hour = so_far_;
+    hour *= static_cast<double>(seconds(3600)) / counted;
+    for (auto& [type, waiting] : hour.lines) waiting /= 3600;
+    return hour;
 }
 
 // As the server reckons: by whoever was the last to work in each room, if that isn't long ago.
@@ -150,10 +155,27 @@ double Outlook::learnedFrom(int disease) const {
     return learned;
 }
 
-Outlook::Line Outlook::longestLine() const {
-    constexpr int length = counted / seconds(1);
-    const auto longest = std::ranges::max_element(waited_, {}, [](const auto& one) { return one.second; });
-    return longest == waited_.end() ? Line{} : Line{longest->first, (longest->second + length / 2) / length};
+Hour& Hour::operator+=(const Hour& other) {
+    cured += other.cured;
+    deaths += other.deaths;
+    coins += other.coins;
+    learned += other.learned;
+    for (const auto& [disease, number] : other.diseases) diseases[disease] += number;
+    for (const auto& [type, number] : other.lines) lines[type] += number;
+    return *this;
+}
+
+Hour& Hour::operator*=(double factor) {
+    for (double* const number : {&cured, &deaths, &coins, &learned}) *number *= factor;
+    for (auto* const numbers : {&diseases, &lines}) {
+        for (auto& [what, number] : *numbers) number *= factor;
+    }
+    return *this;
+}
+
+Hour::Line Hour::longestLine() const {
+    const auto longest = std::ranges::max_element(lines, {}, [](const auto& one) { return one.second; });
+    return longest == lines.end() ? Line{} : Line{longest->first, longest->second};
 }
 
 }  // namespace hospital

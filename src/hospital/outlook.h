@@ -17,6 +17,22 @@ struct Preview {
     Hospital hospital;
 };
 
+// What an hour brings.
+struct Hour {
+    double cured = 0, deaths = 0, coins = 0;
+    double learned = 0;              // the experience from all cures
+    std::map<int, double> diseases;  // of those who are cured
+    std::map<int, double> lines;     // how many wait on average, by the type of the room
+
+    Hour& operator+=(const Hour& other);
+    Hour& operator*=(double factor);
+    struct Line {
+        int room_type = 0;
+        double patients = 0;
+    };
+    Line longestLine() const;
+};
+
 // How an hour would go if patients came at another pace: a copy of the hospital lives it in advance.
 class Outlook {
  public:
@@ -31,33 +47,21 @@ class Outlook {
     // Lives on by so many steps. Nothing is known before it is over.
     void live(Step steps);
     bool isOver() const;
-    double curedAnHour() const { return inAnHour(cured_); }
-    // The experience from their cures.
-    double learnedAnHour() const { return inAnHour(learned_); }
-    double coinsAnHour() const { return inAnHour(coins_); }
-    double deathsAnHour() const { return inAnHour(dead_); }
-    // Before which kind of room most patients stand in line, and how many on average.
-    struct Line {
-        int room_type = 0, patients = 0;
-    };
-    Line longestLine() const;
+    Hour hour() const;
 
  private:
-    static double inAnHour(double counted_in_all);
     void count(const Happening& one);
     double learnedFrom(int disease) const;
 
     Preview preview_;
     Beside beside_;
     Step counts_from_, ends_;
-    double coins_ = 0, learned_ = 0;
-    int dead_ = 0, cured_ = 0;
+    Hour so_far_;  // the lines once a second
     struct Worked {
         Step at;
         int star;
     };
     std::map<Id, Worked> worked_;  // the last one in each room
-    std::map<int, int> waited_;    // seconds, by the type of room
 };
 
 }  // namespace hospital

@@ -1,6 +1,7 @@
 #include "hospital/rooms.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/rooms.h"
 #include "data/workplaces.h"
@@ -60,6 +61,30 @@ Id placeRoom(Hospital& hospital, const RoomPlan& plan) {
     Room& room = hospital.rooms.add({});
     setUp(room, plan);
     return room.id;
+}
+
+void buildAnother(Hospital& hospital, int type) {
+    const auto* const row = RoomTypeRow::get(type);
+    const Room* model = nullptr;
+    for (const Room& room : hospital.rooms) {
+        const bool is_alike = room.type == type || (!model && row && room.profession == row->employs &&
+                                                    room.type != desk_room && room.room_pos.size() == 1);
+        if (is_alike && (!model || model->type != type)) model = &room;
+    }
+    if (!model) return;
+    Room another{.type = type, .level = 1, .profession = model->profession, .land = model->land};
+    another.footprint = model->footprint;
+    another.door = model->door;
+    another.enter = model->enter;
+    another.inside = model->inside;
+    another.outside = model->outside;
+    another.tile = model->tile;
+    another.member_pos = model->member_pos;
+    another.room_pos = model->room_pos;
+    for (auto* const places : {&another.member_pos, &another.room_pos}) {
+        for (RoomTemplate::Place& place : *places) place.num = false;
+    }
+    hospital.rooms.add(std::move(another));
 }
 
 void reopenRoom(Hospital& hospital, Id id, const RoomPlan& plan) {

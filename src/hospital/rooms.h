@@ -14,6 +14,9 @@ struct RoomPlan {
 };
 // A room works from now on.
 Id placeRoom(Hospital& hospital, const RoomPlan& plan);
+// One more of its type, for a look ahead: it stands where another one stands, and nobody minds. The first of
+// a type is like any other with the same staff.
+void buildAnother(Hospital& hospital, int type);
 // Sends everybody out: the room is to be moved, upgraded or pulled down. RoomEmpty tells when the last one is
 // out, or at once when nobody is there.
 void removeRoom(Hospital& hospital, Id room);

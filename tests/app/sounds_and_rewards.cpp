@@ -150,7 +150,8 @@ TEST_F(Amounts, AreShortFromAMillionOn) {
     };
     const Case cases[] = {{"en", 999'999, "999,999"},    {"en", 1'000'000, "1M"},
                           {"en", 1'290'000, "1.2M"},     {"en", 250'000'000, "250M"},
-                          {"gr", 1'200'000, "1,2 Mio."}, {"cn", 1'200'000, "120万"}};
+                          {"gr", 1'200'000, "1,2 Mio."}, {"cn", 1'200'000, "120万"},
+                          {"en", 2'790'000'000, "2.7B"}, {"cn", 2'790'000'000, "27.9亿"}};
     for (const auto& [language, amount, text] : cases) {
         selectLanguage(language);
         EXPECT_EQ(shortNumber(amount), text);

@@ -142,8 +142,10 @@ TEST_F(ExperienceTest, AResearchHelpsThoseWhoComeAndHaveAllTheirRooms) {
 }
 
 TEST(WaysToCure, CountWhoComesByAndIsCured) {
-    const WaysToCure all = waysToCure(30, [](int) { return 1.; }),
-                     half = waysToCure(30, [](int) { return .5; });
+    std::map<int, double> diseases = diseasesThatCome(30);
+    const WaysToCure all = waysToCure(diseases);
+    for (auto& [disease, part] : diseases) part /= 2;
+    const WaysToCure half = waysToCure(diseases);
     EXPECT_NEAR(all.at(desk_room), 1, 1e-6);
     for (const auto& [type, part] : all) {
         EXPECT_LE(type ? part : 0, 1 + 1e-6) << type;

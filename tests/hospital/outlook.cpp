@@ -25,9 +25,9 @@ TEST(Outlook, TellsWhatThenHappens) {
     int cures = 0;
     for (const Left& one : only<Left>(small.pass(45 * 60))) cures += one.ending == cured;
     EXPECT_GT(cures, 10);
-    EXPECT_NEAR(outlook.curedAnHour() * 0.75, cures, 8);
-    EXPECT_GT(outlook.learnedAnHour(), 0);
-    EXPECT_GT(outlook.coinsAnHour(), 0);
+    EXPECT_NEAR(outlook.hour().cured * 0.75, cures, 8);
+    EXPECT_GT(outlook.hour().learned, 0);
+    EXPECT_GT(outlook.hour().coins, 0);
 }
 
 }  // namespace

@@ -17,7 +17,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/people/live_hospital.h"
 #include "app/people/poses.h"
-#include "app/progress/best_applicant.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
 #include "app/rooms/new_room_types.h"
@@ -29,6 +29,7 @@
 #include "app/views/windows.h"
 #include "data/dormitories.h"
 #include "data/goals.h"
+#include "data/lang.h"
 #include "data/map/tiles.h"
 #include "data/rooms.h"
 #include "data/studies.h"
@@ -206,15 +207,20 @@ class HospitalWithMuchToBuy : public HospitalGame {
     HospitalWithMuchToBuy() : HospitalGame(40) {}
 };
 
-// Upgrades and applicants are weighed against each other.
+// Rooms, upgrades, applicants and research are weighed against each other.
 TEST_F(HospitalWithMuchToBuy, NamesFirstWhatTeachesMostForItsPrice) {
     ASSERT_TRUE(until([] { return bestApplicant().has_value(); }));
-    const auto hire = *bestApplicant();
-    std::pair best(hire.more.byCoin(hire.cost), hire.cost);
+    const auto buys = bestBuys();
+    ASSERT_FALSE(buys.empty());
+    const double best = buys.front().more.byCoin(buys.front().cost);
+    EXPECT_GE(best, bestApplicant()->more.byCoin(bestApplicant()->cost));
     for (const Upgrade& one : upgrades()) {
-        if (one.can_begin) best = std::max(best, {one.more.byCoin(one.cost), one.cost});
+        if (one.can_begin) EXPECT_GE(best, one.more.byCoin(one.cost));
     }
-    EXPECT_EQ(choices().front().cost, best.second);
+    const auto all = choices();
+    const auto named = std::ranges::find(all, getlang(699954), &Choice::best_at);
+    ASSERT_NE(named, all.end());
+    EXPECT_EQ(named->cost, buys.front().cost);
 }
 
 // As it was kept: its staff go to work, and patients are cured and pay.

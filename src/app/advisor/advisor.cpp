@@ -13,7 +13,7 @@
 #include "app/devices/worn.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
-#include "app/progress/best_applicant.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
 #include "app/progress/offline_rewards.h"
@@ -125,11 +125,16 @@ std::string asShare(const LearnedMore& more) {
     return "+" + asPercent(std::max(1L, std::lround(more.percent)));
 }
 
-// Now, with as much again left for whoever is to work there.
+// Now, with as much again left for whoever is to work there, if it is any help.
 bool canBuyAnother(int room_type) {
-    const auto price = roomPrice(room_type, RoomMgr::getInstance().getRoomCountByType(room_type));
-    return isAnyBuilderIdle() && price && !price->gems &&
-           HospitalInfo::getInstance().getCoins() >= 2 * price->money;
+    const auto room = isAnyBuilderIdle() ? anotherRoom(room_type) : std::nullopt;
+    return room && HospitalInfo::getInstance().getCoins() >= 2 * room->cost &&
+           (room->more.isWorthIt() || !HoursAhead::isPredictable());
+}
+
+bool isWorthAnother(int room_type) {
+    const auto room = anotherRoom(room_type);
+    return room && room->more.isWorthIt();
 }
 
 // A small hospital saves for its next rooms: it hears only of what leaves most of its coins.
@@ -172,14 +177,32 @@ std::vector<TalkEvent> freeLessons() {
     return lessons;
 }
 
-// What does it for the least money: a better room, or somebody who looks for work, unless a colleague could
-// do more as well.
+// Where the longest line stands: another room, or else a better one, or somebody who works faster there.
+std::optional<TalkEvent> helpForLine() {
+    const auto* const hospital = OnShow::getInstance().own();
+    if (!hospital) return std::nullopt;
+    const auto obstacles = obstaclesIn(*hospital, whatIsOnTheWay());
+    const auto line = std::ranges::find(obstacles, int{talk::long_line}, &TalkEvent::type);
+    if (line == obstacles.end()) return std::nullopt;
+    const int type = *line->subject;
+    if (canBuyAnother(type)) return *line;
+    if (bestUpgrade(coinsToSpare(), type)) return TalkEvent{talk::better_room, type};
+    const auto* const room = RoomTypeRow::get(type);
+    if (!room || savesForRooms() || !bestApplicant(coinsToSpare(), room->employs)) return std::nullopt;
+    return TalkEvent{room->employs == 1 ? talk::better_doctor : talk::better_nurse};
+}
+
+// What does it for the least money: a room, a better one, or somebody who looks for work, unless a colleague
+// could do more as well.
 std::optional<TalkEvent> bestLesson() {
-    const auto upgrade = bestUpgrade(coinsToSpare());
-    const auto hire = savesForRooms() || bestMove() ? std::nullopt : bestApplicant(coinsToSpare());
-    if (hire && (!upgrade || hire->more.byCoin(hire->cost) > upgrade->more.byCoin(upgrade->cost)))
-        return TalkEvent{hire->job == 1 ? talk::better_doctor : talk::better_nurse};
-    return upgrade ? std::optional(TalkEvent{talk::better_room, upgrade->kind}) : std::nullopt;
+    const bool hires = !savesForRooms() && !bestMove();
+    for (const BestBuy& one : bestBuys(coinsToSpare())) {
+        if (one.what == BestBuy::What::upgrade) return TalkEvent{talk::better_room, one.subject};
+        if (one.what == BestBuy::What::room) return TalkEvent{talk::long_line, one.subject};
+        if (one.what == BestBuy::What::hire && hires)
+            return TalkEvent{one.subject == 1 ? talk::better_doctor : talk::better_nurse};
+    }
+    return std::nullopt;
 }
 
 // Beside the room that teaches most, the one that earns most, if the money would do for that as well: which
@@ -221,8 +244,9 @@ bool isStillBestBuy(const TalkEvent& message) {
     if (message.type == talk::better_place) return bestMove().has_value();
     if (message.type == talk::unread_books) return bestReader().has_value();
     return message.type == talk::goal_pays_more ? Goals::getInstance().worthSaving().has_value()
-           : isAboutHire(message)               ? bestLesson() == message
-                                                : isAnyBuilderIdle();
+           : isAboutHire(message)
+               ? bestApplicant(coinsToSpare(), message.type == talk::better_doctor ? 1 : 2).has_value()
+               : isAnyBuilderIdle();
 }
 
 // Of all patients so far, in percent; a new hospital has none.
@@ -277,8 +301,17 @@ std::string wordsAboutUpgrade(const TalkEvent& message, int text) {
                         formatNumber(earns->cost));
     return fillText(text, name(*best), formatNumber(best->cost), asShare(best->more));
 }
-std::string wordsAboutHire(int text) {
-    const auto best = bestApplicant(coinsToSpare());
+// What another room costs and brings, if that is known.
+std::string wordsAboutLine(const TalkEvent& message, int text) {
+    constexpr int brings_more = 697879;
+    const std::string name = nameOf(message);
+    const auto another = anotherRoom(*message.subject);
+    return another && another->more.isWorthIt()
+               ? fillText(brings_more, name, formatNumber(another->cost), asShare(another->more))
+               : fillText(text, name);
+}
+std::string wordsAboutHire(const TalkEvent& message, int text) {
+    const auto best = bestApplicant(coinsToSpare(), message.type == talk::better_doctor ? 1 : 2);
     return best ? fillText(text, formatNumber(best->cost), asShare(best->more)) : "";
 }
 
@@ -295,11 +328,14 @@ std::string wordsOf(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row) return "";
     if (isFreeLesson(message)) return wordsAboutFreeLesson(message, row->message_id);
-    if (isAboutHire(message)) return wordsAboutHire(row->message_id);
+    if (isAboutHire(message)) return wordsAboutHire(message, row->message_id);
+    if (message.type == talk::long_line) return wordsAboutLine(message, row->message_id);
     if (!hasSubject(message.type)) return std::string(getlang(row->message_id));
     if (message.type == talk::cured || message.type == talk::cure_rate)
         return fillText(row->message_id, message.subject.value_or(0));
-    if (message.type == talk::goal_pays_more || message.type == talk::paid_off)
+    if (message.type == talk::paid_off)
+        return fillText(row->message_id, shortNumber(std::llround(learnedInAnHour())));
+    if (message.type == talk::goal_pays_more)
         return fillText(row->message_id, formatNumber(message.subject.value_or(0)));
     if (message.type == talk::tomorrow) {
         const auto& present = DailyLogin::getInstance().present(message.subject.value_or(1));
@@ -318,10 +354,14 @@ bool isSettled(const TalkEvent& message) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
     switch (message.type) {
+        case talk::long_line:
+            return !isWorthAnother(*message.subject) &&
+                   !isStillAskedFor(message, *hospital, whatIsOnTheWay());
         case talk::better_room:
+            return !bestUpgrade(coinsToSpare(), *message.subject);
         case talk::better_doctor:
         case talk::better_nurse:
-            return bestLesson() != message;
+            return !isStillBestBuy(message);
         case talk::worth_saving: {
             const auto best = bestUpgrade();
             return !best || best->kind != message.subject;
@@ -349,7 +389,7 @@ Advisor::Advisor() {
             if (improved && broughtByUpgrade(*improved)) {
                 // What an earlier upgrade had brought is out of date.
                 std::erase_if(news_, [](const Waiting& old) { return old.message.type == talk::paid_off; });
-                add({talk::paid_off, static_cast<int>(std::lround(learnedNow()))});
+                add({talk::paid_off});
             }
             const auto message = wordsAbout(one, *hospital, on_the_way);
             if (!message) continue;
@@ -428,7 +468,7 @@ void Advisor::look() {
 
 bool Advisor::isMended(const TalkEvent& message) const {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    if (!hospital) return false;
+    if (!hospital || (message.type == talk::long_line && isWorthAnother(*message.subject))) return false;
     const bool is_obstacle = (message.type >= talk::no_room && message.type <= talk::stored_room) ||
                              message.type == talk::long_line;
     if (is_obstacle && !lasting_.contains(topicOf(message))) return true;
@@ -442,8 +482,15 @@ void Advisor::adviseToBuy() {
     const auto* const row = AdviceRow::get(talk::better_room);
     if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
     if (second_ < next_wish_ || !Attention::getInstance().mayBeCovered()) return;
-    std::vector<TalkEvent> wishes = freeLessons();
-    if (const auto buy = bestBuy()) wishes.push_back(*buy);
+    std::vector<TalkEvent> wishes;
+    if (const auto help = helpForLine()) {
+        wishes = {*help};
+    } else {
+        wishes = freeLessons();
+        if (const auto buy = bestBuy()) wishes.push_back(*buy);
+    }
+    // It is being found out what another room would bring.
+    if (HoursAhead::getInstance().isBusy()) return;
     if (wishes.empty()) return;
     // Whoever is new has more to find out.
     next_wish_ = second_ + row->time / (savesForRooms() ? 3 : 1);

@@ -9,7 +9,7 @@
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/life/rate_now.h"
-#include "app/progress/disease_record.h"
+#include "app/progress/hours_ahead.h"
 #include "app/progress/usual_staff.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
@@ -27,10 +27,15 @@ using namespace hospital;
 
 namespace {
 
-WaysToCure waysIn(const Hospital& hospital) {
-    return waysToCure(hospital.conditions.level,
-                      [](int disease) { return DiseaseRecord::getInstance().chance(disease); });
-}
+// Whom it cures in an hour, and by which rooms they come.
+struct Cures {
+    explicit Cures(const Hospital& hospital)
+        : hour(HoursAhead::getInstance().now()),
+          ways(waysToCure(hour.diseases.empty() ? diseasesThatCome(hospital.conditions.level)
+                                                : hour.diseases)) {}
+    Hour hour;
+    WaysToCure ways;
+};
 
 std::set<Id> beingUpgraded() {
     std::set<Id> found;
@@ -41,9 +46,15 @@ std::set<Id> beingUpgraded() {
     return found;
 }
 
-double learned(const Hospital& hospital, const WaysToCure& ways, const Change& change = {}) {
+double learnedFromOne(const Hospital& hospital, const WaysToCure& ways, const Change& change = {},
+                      const std::set<Id>& being_upgraded = {}) {
     return lessonsAt(hospital.conditions.flow, hospital.conditions.level) *
-           learnedFromCure(hospital, ways, UsualStaff::getInstance().regulars(), change, beingUpgraded());
+           learnedFromCure(hospital, ways, UsualStaff::getInstance().regulars(), change, being_upgraded);
+}
+
+// In an hour.
+double learned(const Hospital& hospital, const Cures& cures, const Change& change = {}) {
+    return cures.hour.cured * learnedFromOne(hospital, cures.ways, change, beingUpgraded());
 }
 
 LearnedMore compare(double before, double after) {
@@ -55,14 +66,14 @@ Id roomNamed(const std::string& room_id) {
 }
 
 // Patients pay in whichever room of its kind they are treated, so each has its share of them.
-double coinsByUpgrade(const Hospital& hospital, const WaysToCure& ways, int type, int from, int to) {
+double coinsByUpgrade(const Hospital& hospital, const Cures& cures, int type, int from, int to) {
     const int kind = servesAs(type);
     const auto *const before = RoomLevelRow::of(type, from), *const now = RoomLevelRow::of(type, to);
-    const auto share = ways.find(kind);
+    const auto share = cures.ways.find(kind);
     int rooms = 0;
     for (const hospital::Room& one : hospital.rooms) rooms += one.type == kind;
-    if (!before || !now || share == ways.end() || !rooms) return 0;
-    return (now->money - before->money) * share->second / rooms * UsualStaff::getInstance().curesAnHour();
+    if (!before || !now || share == cures.ways.end() || !rooms) return 0;
+    return (now->money - before->money) * share->second / rooms * cures.hour.cured;
 }
 
 // In all the books that the staff could read now.
@@ -78,24 +89,37 @@ long long unreadExperience() {
 LearnedMore compare(const Change& before, const Change& after) {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return {};
-    const WaysToCure ways = waysIn(*hospital);
-    return compare(learned(*hospital, ways, before), learned(*hospital, ways, after));
+    const Cures cures(*hospital);
+    return compare(learned(*hospital, cures, before), learned(*hospital, cures, after));
 }
 
 }  // namespace
 
+double LearnedMore::byCoin(long long cost) const {
+    constexpr double of_an_hour = 0.25;
+    return experience /
+           std::max({1., static_cast<double>(cost), of_an_hour * HoursAhead::getInstance().now().coins});
+}
+
 double learnedNow() {
     const auto* const hospital = OnShow::getInstance().hospital();
-    if (!hospital) return 0;
-    return lessonsAt(hospital->conditions.flow, hospital->conditions.level) *
-           learnedFromCure(*hospital, waysIn(*hospital), UsualStaff::getInstance().regulars());
+    return hospital ? learnedFromOne(*hospital, Cures(*hospital).ways) : 0;
+}
+
+double learnedInAnHour() {
+    return HoursAhead::getInstance().now().cured * learnedNow();
 }
 
 double learnedFrom(int disease) {
     const auto* const hospital = OnShow::getInstance().hospital();
     WaysToCure way = {{desk_room, 1}};
     for (int step = 1; step <= treatment_step; ++step) ++way[getTargetRoom(disease, step)];
-    return hospital ? learned(*hospital, way) : 0;
+    return hospital ? learnedFromOne(*hospital, way) : 0;
+}
+
+LearnedMore moreWith(const HourChange& change) {
+    const double percent = HoursAhead::getInstance().more(change).value_or(0);
+    return {.experience = percent / 100 * learnedInAnHour(), .percent = percent};
 }
 
 LearnedMore moreByUpgrade(const std::string& room_id) {
@@ -137,11 +161,11 @@ std::map<Id, LearnedMore> moreElsewhere(Id id) {
     const auto* const hospital = OnShow::getInstance().hospital();
     const auto* const member = hospital ? hospital->people.find(id) : nullptr;
     if (!member) return more;
-    const WaysToCure ways = waysIn(*hospital);
-    const double now = learned(*hospital, ways);
+    const Cures cures(*hospital);
+    const double now = learned(*hospital, cures);
     for (const hospital::Room& room : hospital->rooms) {
-        if (room.profession == static_cast<int>(member->kind) && ways.contains(room.type))
-            more[room.id] = compare(now, learned(*hospital, ways, WorksIn{id, room.id}));
+        if (room.profession == static_cast<int>(member->kind) && cures.ways.contains(room.type))
+            more[room.id] = compare(now, learned(*hospital, cures, WorksIn{id, room.id}));
     }
     return more;
 }
@@ -154,7 +178,7 @@ BetterPlace betterPlaceFor(const std::string& member_id) {
     for (const hospital::Room& room : hospital->rooms) {
         if (UsualStaff::getInstance().regulars().in(*hospital, room) == member) place.works_in = room.type;
     }
-    place.is_on_the_way = place.works_in && waysIn(*hospital).contains(place.works_in);
+    place.is_on_the_way = place.works_in && Cures(*hospital).ways.contains(place.works_in);
     for (const auto& [room, more] : moreElsewhere(member)) {
         if (!more || more.experience <= place.more.experience) continue;
         place.better_in = hospital->rooms.find(room)->type;
@@ -166,11 +190,13 @@ BetterPlace betterPlaceFor(const std::string& member_id) {
 std::optional<BestMove> bestMove() {
     const auto* const hospital = OnShow::getInstance().own();
     if (!hospital) return std::nullopt;
-    const WaysToCure ways = waysIn(*hospital);
+    const Cures cures(*hospital);
     const Regulars& regulars = UsualStaff::getInstance().regulars();
     const std::set<Id> upgraded = beingUpgraded();
-    const double lessons = lessonsAt(hospital->conditions.flow, hospital->conditions.level);
-    const double now = lessons * learnedFromCure(*hospital, ways, regulars, {}, upgraded);
+    const auto learnedWith = [&](const Change& change) {
+        return cures.hour.cured * learnedFromOne(*hospital, cures.ways, change, upgraded);
+    };
+    const double now = learnedWith({});
     // Only somebody with more stars is better there.
     const auto isBetter = [&](Id member, const hospital::Room& room) {
         const Id regular = regulars.in(*hospital, room);
@@ -181,12 +207,10 @@ std::optional<BestMove> bestMove() {
     for (const Person& person : hospital->people) {
         if (!canPickUp(*hospital, person.id)) continue;
         for (const hospital::Room& room : hospital->rooms) {
-            if (room.profession != static_cast<int>(person.kind) || !ways.contains(room.type) ||
+            if (room.profession != static_cast<int>(person.kind) || !cures.ways.contains(room.type) ||
                 !room.isAvailable() || !isBetter(person.id, room))
                 continue;
-            const LearnedMore more = compare(
-                now,
-                lessons * learnedFromCure(*hospital, ways, regulars, WorksIn{person.id, room.id}, upgraded));
+            const LearnedMore more = compare(now, learnedWith(WorksIn{person.id, room.id}));
             if (more.experience > best.more.experience) best = {person.id, room.id, more};
         }
     }
@@ -197,14 +221,14 @@ std::optional<BestReader> bestReader() {
     const auto* const hospital = OnShow::getInstance().own();
     const long long unread = hospital ? unreadExperience() : 0;
     if (!unread) return std::nullopt;
-    const WaysToCure ways = waysIn(*hospital);
-    const double now = learned(*hospital, ways);
+    const Cures cures(*hospital);
+    const double now = learned(*hospital, cures);
     BestReader best;
     for (const auto& [id, member] : StaffRoster::getInstance().getMembers()) {
         const Id reader = OnShow::getInstance().idOf(id);
         const int star = withExperience({member.star, member.exp}, unread).star;
         if (star == member.star || !hospital->people.find(reader)) continue;
-        const LearnedMore more = compare(now, learned(*hospital, ways, WithStars{reader, star}));
+        const LearnedMore more = compare(now, learned(*hospital, cures, WithStars{reader, star}));
         if (more.experience > best.more.experience) best = {id, more};
     }
     return best.more && best.more.isWorthIt() ? std::optional(best) : std::nullopt;
@@ -251,15 +275,19 @@ std::optional<SkillWorth> worthOfSkill(const std::string& member_id, int room_ty
     const auto* const skill = SkillLevelRow::get(room_type * 100 + level);
     const Id member = OnShow::getInstance().idOf(member_id);
     if (!hospital || !skill || !hospital->people.find(member)) return std::nullopt;
+    const Cures cures(*hospital);
+    int rooms = 0;
+    for (const hospital::Room& room : hospital->rooms) rooms += room.type == room_type;
     for (const hospital::Room& room : hospital->rooms) {
-        if (room.type != room_type) continue;
+        if (room.type != room_type || !cures.ways.contains(room_type)) continue;
         Regulars regulars = UsualStaff::getInstance().regulars();
         regulars.moved(member, room.id);
         const auto usual = cureChanceIn(*hospital, regulars, room.id),
                    better = cureChanceIn(*hospital, regulars, room.id, 0, skill->extra_ability);
         if (!usual || !better) continue;
         return SkillWorth{static_cast<int>(std::lround(100 * *usual)),
-                          (*better - *usual) * skill->skill_chance / 100 * learnedNow()};
+                          (*better - *usual) * skill->skill_chance / 100 * learnedInAnHour() *
+                              cures.ways.at(room_type) / rooms};
     }
     return std::nullopt;
 }
@@ -267,13 +295,13 @@ std::optional<SkillWorth> worthOfSkill(const std::string& member_id, int room_ty
 std::optional<BestPlace> bestPlaceFor(int profession, int star) {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return std::nullopt;
-    const WaysToCure ways = waysIn(*hospital);
-    const double now = learned(*hospital, ways);
+    const Cures cures(*hospital);
+    const double now = learned(*hospital, cures);
     const hospital::Room* best = nullptr;
     LearnedMore most;
     for (const hospital::Room& room : hospital->rooms) {
-        if (room.profession != profession || !ways.contains(room.type)) continue;
-        const LearnedMore more = compare(now, learned(*hospital, ways, SomebodyNew{room.id, star}));
+        if (room.profession != profession || !cures.ways.contains(room.type)) continue;
+        const LearnedMore more = compare(now, learned(*hospital, cures, SomebodyNew{room.id, star}));
         if (!more || more.experience <= most.experience) continue;
         best = &room;
         most = more;
@@ -286,14 +314,14 @@ std::optional<BestPlace> bestPlaceFor(int profession, int star) {
 double coinsByUpgrade(const std::string& room_id, int from, int to) {
     const auto* const hospital = OnShow::getInstance().hospital();
     const ::Room* const room = RoomMgr::getInstance().find(room_id);
-    return hospital && room ? coinsByUpgrade(*hospital, waysIn(*hospital), room->getRoomType(), from, to) : 0;
+    return hospital && room ? coinsByUpgrade(*hospital, Cures(*hospital), room->getRoomType(), from, to) : 0;
 }
 
 std::vector<Upgrade> upgrades() {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return {};
-    const WaysToCure ways = waysIn(*hospital);
-    const double now = learned(*hospital, ways);
+    const Cures cures(*hospital);
+    const double now = learned(*hospital, cures);
     // How soon each opens, and what a coin brings there.
     std::vector<std::pair<std::pair<int, double>, Upgrade>> found;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
@@ -303,8 +331,8 @@ std::vector<Upgrade> upgrades() {
         const bool can_begin = canBeUpgraded(*room);
         const int levels_left = std::max(0, next->unlock - hospital->conditions.level);
         if (!can_begin && !levels_left) continue;
-        const LearnedMore more = compare(now, learned(*hospital, ways, Upgraded{roomNamed(id)}));
-        const double coins = coinsByUpgrade(*hospital, ways, type, level, next->level());
+        const LearnedMore more = compare(now, learned(*hospital, cures, Upgraded{roomNamed(id)}));
+        const double coins = coinsByUpgrade(*hospital, cures, type, level, next->level());
         if (more.experience <= 0 && coins <= 0) continue;
         found.push_back({{levels_left, -more.byCoin(next->cost)},
                          {id, servesAs(type), next->level(), next->cost, more, coins, can_begin}});

@@ -1,17 +1,17 @@
-// What the hospital learns from an average cure, and what would make it more: the one figure by which rooms,
-// stars, places and newcomers compare. And how likely a cure is.
+// What the whole hospital learns in an hour, and what would make it more: the one figure by which rooms,
+// stars, places, newcomers and research compare. And how likely a cure is.
 #pragma once
 
-#include <algorithm>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "app/progress/hours_ahead.h"
 #include "hospital/happenings.h"
 #include "hospital/slots.h"
 
-// So much more experience from each cure; and how much that is of what it would be otherwise.
+// So much more experience in an hour; and how much that is of what it would be otherwise.
 struct LearnedMore {
     double experience = 0, percent = 0;
 
@@ -19,15 +19,21 @@ struct LearnedMore {
     explicit operator bool() const { return experience >= 0.5 || experience <= -0.5; }
     // Less than that is no reason to pay for it.
     bool isWorthIt() const { return percent >= 0.5; }
-    // By this, all things compare that the coins could be spent on.
-    double byCoin(long long cost) const { return experience / std::max(1., static_cast<double>(cost)); }
+    // By this, all things compare that the coins could be spent on. What is earned in a few minutes, nobody
+    // misses.
+    double byCoin(long long cost) const;
 };
 
 // From an average cure, as rooms and staff are now; 0 without a hospital. An upgrade counts once it's done.
 double learnedNow();
+// From all cures of an hour.
+double learnedInAnHour();
 // From the cure of somebody with this disease, in the rooms that there are.
 double learnedFrom(int disease);
 
+// By what changes the whole hospital, such as another room where the longest line stands; nothing before that
+// is known.
+LearnedMore moreWith(const HourChange& change);
 // By an upgrade of a room, and by the next star of somebody: nothing while another room of its kind is
 // better.
 LearnedMore moreByUpgrade(const std::string& room_id);
@@ -81,7 +87,7 @@ std::optional<int> expectedCureRate(int disease);
 // What such a level of a skill brings where it counts: nothing where everybody is cured without it.
 struct SkillWorth {
     int cure_rate = 0;      // without it
-    double experience = 0;  // from each patient whom this member treats there, on average
+    double experience = 0;  // in an hour, from those whom this member treats there
 };
 // Nothing is known while nobody is treated in such a room.
 std::optional<SkillWorth> worthOfSkill(const std::string& member_id, int room_type, int level);

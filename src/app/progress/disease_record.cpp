@@ -59,10 +59,3 @@ int DiseaseRecord::cureRate(int disease) const {
     const Count count = of(disease);
     return count.gone ? static_cast<int>(10000LL * count.cured / count.gone) : 0;
 }
-
-double DiseaseRecord::chance(int disease) const {
-    constexpr int expected = 10, cured_of_them = 9;
-    const auto found = diseases_.find(disease);
-    const Count count = found == diseases_.end() ? Count{} : found->second;
-    return static_cast<double>(count.cured + cured_of_them) / (count.gone + expected);
-}

@@ -23,8 +23,6 @@ class DiseaseRecord : public SessionModule<DiseaseRecord> {
     // Of one disease, or of all for 0; the rate in hundredths of a percent.
     int cured(int disease = 0) const;
     int cureRate(int disease = 0) const;
-    // How likely the next one will be cured, from 0 to 1: of a disease that is new here, most.
-    double chance(int disease) const;
 
     struct Count {
         int gone = 0, cured = 0, died = 0;

@@ -13,7 +13,7 @@ std::optional<MissedResearch> missedResearch() {
         if (line.state != Research::Line::State::open) continue;
         const auto more = treatedMore(*hospital, *line.next);
         if (more.lacks || more.from_level > hospital->conditions.level) continue;
-        if (more.percent > (best ? best->percent : few)) best = {line.reached, more.percent};
+        if (more.percent > (best ? best->percent : few)) best = {line.reached, line.next, more.percent};
     }
     return best;
 }

@@ -15,11 +15,8 @@ bool helpsOut(hospital::Id member) {
 
 void UsualStaff::begin() {
     opened_ = OnShow::getInstance().opened.listen([this] {
-        const auto* const hospital = OnShow::getInstance().hospital();
         regulars_ = {};
         new_.clear();
-        since_ = hospital ? hospital->now : 0;
-        cured_ = 0;
     });
     happened_ = OnShow::getInstance().happened.listen([this](const auto& happenings) {
         for (const hospital::Happening& one : happenings) {
@@ -28,8 +25,6 @@ void UsualStaff::begin() {
                 regulars_.worked(step->staff, step->room);
                 new_.erase(step->staff);
             }
-            if (const auto* const left = std::get_if<hospital::Left>(&one))
-                cured_ += left->ending == hospital::cured;
         }
     });
 }
@@ -42,13 +37,4 @@ void UsualStaff::moved(hospital::Id member, hospital::Id room) {
 const UsualStaff::Worth* UsualStaff::worthOfNew(hospital::Id member) const {
     const auto worth = new_.find(member);
     return worth == new_.end() ? nullptr : &worth->second;
-}
-
-double UsualStaff::curesAnHour() const {
-    constexpr double others_cure = 400, soon_known = 0.25;
-    const auto* const hospital = OnShow::getInstance().hospital();
-    const double hours =
-        hospital ? static_cast<double>(hospital->now - since_) / static_cast<double>(hospital::seconds(3600))
-                 : 0;
-    return (cured_ + others_cure * soon_known) / (hours + soon_known);
 }

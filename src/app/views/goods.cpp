@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <string_view>
+#include <utility>
 
 #include "app/config/grade.h"
 #include "data/items.h"
@@ -51,15 +52,19 @@ void showGoods(engine::Node& goods, int item, std::int64_t count) {
 }
 
 std::string shortNumber(std::int64_t number) {
-    constexpr int a_million = 606482;
+    constexpr int a_billion = 606483, a_million = 606482;
     constexpr std::int64_t million = 1'000'000;
-    const std::string_view text = getlang(a_million);
-    const std::size_t unit = text.find_first_not_of("0123456789");
-    std::int64_t units = 0;
-    std::from_chars(text.data(), text.data() + std::min(unit, text.size()), units);
-    if (number < million || units <= 0) return formatNumber(number);
-    const std::int64_t tenths = number * units / (million / 10);
-    std::string amount = formatNumber(tenths / 10);
-    if (tenths % 10 && tenths < 1000) amount += asDecimal("." + std::to_string(tenths % 10));
-    return amount + std::string(text.substr(unit));
+    if (number < million) return formatNumber(number);
+    for (const auto& [sample, size] : {std::pair{a_billion, 1000 * million}, {a_million, million}}) {
+        const std::string_view text = getlang(sample);
+        const std::size_t unit = text.find_first_not_of("0123456789");
+        std::int64_t units = 0;
+        std::from_chars(text.data(), text.data() + std::min(unit, text.size()), units);
+        const std::int64_t tenths = units > 0 ? number / (size / 10 / units) : 0;
+        if (tenths < 10) continue;
+        std::string amount = formatNumber(tenths / 10);
+        if (tenths % 10 && tenths < 1000) amount += asDecimal("." + std::to_string(tenths % 10));
+        return amount + std::string(text.substr(unit));
+    }
+    return formatNumber(number);
 }

@@ -11,7 +11,7 @@ engine::NodePtr makeGoods(int item, std::int64_t count);
 // Fills one that stands in a layout. 0 isn't written.
 void showGoods(engine::Node& goods, int item, std::int64_t count);
 
-// A number where there is little room. From a million on it looks as text 606482: 1.2M, 120万.
+// A number where there is little room. From a million on it looks as texts 606482 and 606483: 1.2M, 120万.
 std::string shortNumber(std::int64_t number);
 
 std::string cellOf(int item);

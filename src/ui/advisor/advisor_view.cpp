@@ -94,7 +94,7 @@ void moveToBestPlace() {
     if (!move || !staff) return;
     const auto& on_show = OnShow::getInstance();
     staff->sendTo(on_show.textOf(move->member), on_show.rooms.textOf(move->room));
-    toast(fillText(brings_now, formatNumber(std::llround(learnedNow()))));
+    toast(fillText(brings_now, shortNumber(std::llround(learnedInAnHour()))));
 }
 
 std::string framesOfRobot(int mood) {

@@ -1,18 +1,16 @@
 #include "ui/books/control_view.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <functional>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "app/app.h"
-#include "app/contests/busy.h"
-#include "app/life/on_show.h"
 #include "app/progress/hospital_controls.h"
-#include "app/progress/sought_patients.h"
+#include "app/progress/hours_ahead.h"
 #include "app/records/house_rules.h"
 #include "data/lang.h"
 #include "data/rooms.h"
@@ -37,57 +35,38 @@ constexpr int goes = 1, remains = 2;
 constexpr std::pair<const char*, int> arrivals[] = {
     {"speed1", 145}, {"speed2", 130}, {"speed3", 115}, {"speed5", 85}, {"speed6", 70}};
 
-// So little that nobody sees the game stutter.
-constexpr hospital::Step steps_a_frame = 1000;
-
-// In a contest everything is different, and soon over.
-bool isPredictable() {
-    const hospital::Hospital* const own = OnShow::getInstance().own();
-    constexpr std::array contests = {Busy::emergency, Busy::summer, Busy::stage, Busy::tournament,
-                                     Busy::union_quest};
-    return own && own->conditions.patients_may_come && !own->conditions.guided &&
-           std::ranges::none_of(contests, goesOn);
-}
-
 const HouseRules& now() {
     return app().record<HouseRules>();
 }
 
-// What an hour would bring, by the choices of arrivals.
-struct Forecasts {
-    static constexpr Reset reset = Reset::game;
-    std::uint64_t hospital = 0;  // its makeup
-    struct Hour {
-        double learned = 0, coins = 0;
-        int deaths = 0;
-        hospital::Outlook::Line line;
-    };
-    std::map<int, Hour> hours;
-};
-
-Forecasts& forecasts() {
-    return app().record<Forecasts>();
+// What an hour would bring, by the choices of arrivals: as far as it is known.
+std::map<int, const hospital::Hour*> hours() {
+    std::map<int, const hospital::Hour*> known;
+    for (int choice = 1; choice < HospitalControls::closed; ++choice) {
+        if (const auto* const hour = HoursAhead::getInstance().with(choice)) known[choice] = hour;
+    }
+    return known;
 }
 
 // Less of a difference is chance: such choices show one figure, the greatest of theirs.
-double withoutChance(int choice, double Forecasts::Hour::*what) {
+double withoutChance(int choice, double hospital::Hour::*what) {
     constexpr double chance = 0.05;
     std::vector<double> all;
-    for (const auto& one : forecasts().hours) all.push_back(one.second.*what);
+    for (const auto& one : hours()) all.push_back(one.second->*what);
     std::ranges::sort(all, std::greater());
     double shown = all.front();
     for (const double number : all) {
         if (number < (1 - chance) * shown) shown = number;
-        if (number <= forecasts().hours.at(choice).*what) break;
+        if (number <= hours().at(choice)->*what) break;
     }
     return shown;
 }
 
 // Which brings most of what is known by now. Of those that are as good, the one that brings more of the
 // other.
-int bestChoice(double Forecasts::Hour::*what, double Forecasts::Hour::*other) {
+int bestChoice(double hospital::Hour::*what, double hospital::Hour::*other) {
     std::pair<std::pair<double, double>, int> best;
-    for (const auto& one : forecasts().hours)
+    for (const auto& one : hours())
         best = std::max(best, {{withoutChance(one.first, what), withoutChance(one.first, other)}, one.first});
     return best.second;
 }
@@ -121,64 +100,47 @@ ControlView::ControlView(Panel& page)
         HospitalControls::getInstance().save(arrivals_.chosen(), rest_.chosen(), stays);
     });
     showLine();
-    if (!isPredictable()) return;
+    if (!HoursAhead::isPredictable()) return;
     page.find("about_outlook")->setVisible(true);
-    if (const auto makeup = OnShow::getInstance().own()->makeup(); forecasts().hospital != makeup)
-        forecasts() = {makeup, {}};
-    for (int choice = 1; choice < HospitalControls::closed; ++choice) showOutlook(choice);
-    page.arrange();
-    showLine();
-    looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
+    showOutlook();
+    found_ = HoursAhead::getInstance().found.listen([this] { showOutlook(); });
+    looking_ = engine::scheduler().everyFrame([](double) { HoursAhead::getInstance().hurry(); });
 }
 
-void ControlView::lookAhead() {
-    const hospital::Hospital* const own = OnShow::getInstance().own();
-    auto& hours = forecasts().hours;
-    if (!own || hours.size() + 1 == HospitalControls::choices) return looking_.end();
-    if (!outlook_) {
-        for (trying_ = arrivals_.chosen(); trying_ == HospitalControls::closed || hours.contains(trying_);)
-            trying_ = trying_ % HospitalControls::choices + 1;
-        outlook_.emplace(
-            *own, HospitalControls::intervalAt(trying_),
-            hospital::Outlook::Beside{hospital::seconds(SoughtPatients::pause), SoughtPatients::send});
-    }
-    outlook_->live(steps_a_frame);
-    if (!outlook_->isOver()) return;
-    hours[trying_] = {outlook_->learnedAnHour(), outlook_->coinsAnHour(),
-                      static_cast<int>(std::lround(outlook_->deathsAnHour())), outlook_->longestLine()};
-    outlook_.reset();
-    for (int choice = 1; choice < HospitalControls::closed; ++choice) showOutlook(choice);
-    showLine();
-}
-
-void ControlView::showOutlook(int choice) {
+void ControlView::showOutlook() {
     constexpr int soon = 698473;
-    const bool isKnown = forecasts().hours.contains(choice);
-    const auto show = [&](const char* name, double Forecasts::Hour::*what, std::string_view until_then) {
-        auto& label = widget<Label>(page_, name + std::to_string(choice));
-        label.setVisible(true);
-        label.setText(isKnown ? roughNumber(withoutChance(choice, what)) : std::string(until_then));
-    };
-    show("outlook", &Forecasts::Hour::learned, "");
-    show("coins", &Forecasts::Hour::coins, getlang(soon));
-    // One alone is no choice.
-    const bool can_compare = forecasts().hours.size() > 1;
-    const auto mark = [&](const char* name, int best) {
-        page_.find(name + std::to_string(choice))->setVisible(can_compare && choice == best);
-    };
-    mark("most_learned", bestChoice(&Forecasts::Hour::learned, &Forecasts::Hour::coins));
-    mark("most_coins", bestChoice(&Forecasts::Hour::coins, &Forecasts::Hour::learned));
+    const auto known = hours();
+    const int learns_most = bestChoice(&hospital::Hour::learned, &hospital::Hour::coins),
+              earns_most = bestChoice(&hospital::Hour::coins, &hospital::Hour::learned);
+    for (int choice = 1; choice < HospitalControls::closed; ++choice) {
+        engine::Node& offer = *page_.find("offer" + std::to_string(choice));
+        const auto show = [&](const char* name, double hospital::Hour::*what, std::string_view until_then) {
+            auto& label = widget<Label>(offer, name);
+            label.setVisible(true);
+            label.setText(known.contains(choice) ? roughNumber(withoutChance(choice, what))
+                                                 : std::string(until_then));
+        };
+        show("outlook", &hospital::Hour::learned, "");
+        show("coins", &hospital::Hour::coins, getlang(soon));
+        // One alone is no choice.
+        const auto mark = [&](const char* name, int best) {
+            offer.find(name)->setVisible(known.size() > 1 && choice == best);
+        };
+        mark("most_learned", learns_most);
+        mark("most_coins", earns_most);
+    }
+    page_.arrange();
+    showLine();
 }
 
 // What the chosen number of patients means for them.
 void ControlView::showLine() {
     constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616, deaths_an_hour = 690655;
     const int chosen = arrivals_.chosen();
-    const auto& hours = forecasts().hours;
-    const auto tried = hours.find(chosen);
+    const auto* const tried = HoursAhead::isPredictable() ? HoursAhead::getInstance().with(chosen) : nullptr;
     auto& row = widget<Panel>(page_, "waits");
-    row.setVisible(chosen == HospitalControls::closed || tried != hours.end());
-    const auto [learned, coins, deaths, line] = tried == hours.end() ? Forecasts::Hour() : tried->second;
+    row.setVisible(chosen == HospitalControls::closed || tried);
+    const auto deaths = tried ? static_cast<int>(std::lround(tried->deaths)) : 0;
     auto& dying = widget<Panel>(page_, "dying");
     dying.setVisible(deaths > 0);
     widget<Label>(dying, "deaths").setText(fillText(deaths_an_hour, deaths));
@@ -187,9 +149,11 @@ void ControlView::showLine() {
     if (chosen == HospitalControls::closed) {
         words.setText(getlang(nobody_new));
     } else {
-        const auto* const room = RoomTypeRow::get(line.room_type);
-        words.setText(room && line.patients > 1 ? fillText(longest_line, getlang(room->name), line.patients)
-                                                : std::string(getlang(hardly_any)));
+        const auto [type, waiting] = tried->longestLine();
+        const auto* const room = RoomTypeRow::get(type);
+        const auto patients = static_cast<int>(std::lround(waiting));
+        words.setText(room && patients > 1 ? fillText(longest_line, getlang(room->name), patients)
+                                           : std::string(getlang(hardly_any)));
     }
     row.arrange();
 }

@@ -1,18 +1,15 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
-#include "hospital/outlook.h"
 #include "ui/windows/dialog_screen.h"
 #include "ui/windows/tabs.h"
 
 // The fourth page of the books: how many patients come, when staff rest, and whether everybody keeps to one
-// room. Only what is saved counts. What each number of patients would bring, and where they would wait, the
-// hospital tries out while the page is open: what is chosen comes first. As long as the hospital stays the
-// same, so do the answers.
+// room. Only what is saved counts. Beside each number of patients stands what it would bring, and where they
+// would wait.
 class ControlView final : public DialogScreen {
  public:
     explicit ControlView(engine::Panel& page);
@@ -30,13 +27,10 @@ class ControlView final : public DialogScreen {
         int chosen_;
         Tabs buttons_;
     };
-    void lookAhead();
-    void showOutlook(int choice);
+    void showOutlook();
     void showLine();
 
     engine::Panel& page_;
     Choice arrivals_, rest_, stay_;
-    int trying_ = 0;  // of the choices of arrivals
-    std::optional<hospital::Outlook> outlook_;
-    engine::Registration looking_;
+    engine::Registration found_, looking_;
 };

@@ -5,10 +5,9 @@
 #include <utility>
 
 #include "app/advisor/on_the_way.h"
-#include "app/app.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
-#include "app/progress/better_rooms.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/usual_staff.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
@@ -21,7 +20,6 @@
 #include "data/staff_rules.h"
 #include "data/utils.h"
 #include "data/workplaces.h"
-#include "engine/clock.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -57,21 +55,6 @@ bool stoodInLine(LeaveReason why) {
 std::pair<int, RoomLack> lackBehind(LeaveReason why, int disease) {
     const bool waited = stoodInLine(why) || why == LeaveReason::no_room || why == LeaveReason::no_research;
     return waited ? lackFor(disease) : std::pair(0, RoomLack::nothing);
-}
-
-// Looking for a place takes a moment, and a list asks for each of its rows.
-struct PlacesLeft {
-    static constexpr Reset reset = Reset::session;
-    double looked_at = 0;
-    std::map<int, bool> known = {};  // by the type of room
-};
-bool hasPlaceFor(int room_type) {
-    auto& places = app().record<PlacesLeft>();
-    const double now = engine::clock().now();
-    if (now > places.looked_at + 1) places = {now};
-    const auto [place, is_new] = places.known.try_emplace(room_type);
-    if (is_new) place->second = RoomMgr::getInstance().hasPlaceFor(room_type);
-    return place->second;
 }
 
 // What keeps patients alive whose time is up, if this hospital could have its first one; or 0.
@@ -140,7 +123,7 @@ int roomToBuild(LeaveReason why, int room_type, int disease) {
 
 bool isLineForGood(LeaveReason why, int room_type) {
     return stoodInLine(why) && RoomMgr::getInstance().getRoomCountByType(room_type) > 0 &&
-           !hasPlaceFor(room_type);
+           !isPlaceLeftFor(room_type);
 }
 
 bool canStaffBeFaster(int room_type) {

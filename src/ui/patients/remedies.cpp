@@ -20,6 +20,7 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
+#include "data/staff_rules.h"
 #include "data/utils.h"
 #include "data/workplaces.h"
 #include "engine/layout.h"
@@ -58,20 +59,25 @@ int professionFor(int room_type, int disease) {
     return room ? room->employs : 0;
 }
 
-// Who mostly works there; of several, whom a book would help most.
+// Who mostly works there; of several, the slowest who can still learn.
 std::string whoTreats(int room_type, int disease) {
     const auto* const hospital = OnShow::getInstance().hospital();
     const auto* const illness = DiseaseRow::get(disease);
     if (!hospital || !illness) return "";
-    const RosterMember* weakest = nullptr;
+    const RosterMember* slowest = nullptr;
+    const auto speed = [](const RosterMember& member) {
+        return std::pair(member.star == top_star,
+                         workSpeed(member.abilities()).total() +
+                             member.getEquipBufferByMember(StaffAttribute::work_speed));
+    };
     for (const hospital::Room& room : hospital->rooms) {
         if (room.type != servesAs(room_type ? room_type : illness->heal)) continue;
         const auto who = UsualStaff::getInstance().regulars().in(*hospital, room);
         const RosterMember* const member =
             who ? StaffRoster::getInstance().find(OnShow::getInstance().textOf(who)) : nullptr;
-        if (member && (!weakest || member->star < weakest->star)) weakest = member;
+        if (member && (!slowest || speed(*member) < speed(*slowest))) slowest = member;
     }
-    return weakest ? weakest->id : "";
+    return slowest ? slowest->id : "";
 }
 
 bool isOnTheWay(int room_type) {

@@ -4,21 +4,14 @@
 #include <cmath>
 #include <string_view>
 
-#include "app/advisor/complaints.h"
-#include "app/advisor/talk.h"
 #include "app/config/dialog_id.h"
-#include "app/life/on_show.h"
-#include "app/progress/best_applicant.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
-#include "app/progress/missed_research.h"
-#include "app/rooms/room_mgr.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/goods.h"
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
-#include "data/prices.h"
-#include "data/progress.h"
 #include "data/rooms.h"
 #include "ui/rooms/room_facts.h"
 #include "ui/rooms/room_ways.h"
@@ -26,8 +19,7 @@
 
 namespace {
 
-constexpr const char *experience = "img/exp_3832.png", *patients = "kit/icon_patient.png",
-                     *something_new = "kit/plus.png";
+constexpr const char *experience = "img/exp_3832.png", *something_new = "kit/plus.png";
 
 std::string signOf(int room_type) {
     return "cdbar/cdicon_" + std::to_string(room_type) + ".png";
@@ -42,27 +34,30 @@ std::string nameOf(int room_type) {
     return type ? std::string(getlang(type->name)) : "";
 }
 
-Choice upgradeFor(const Upgrade& upgrade, std::string best_at, const char* unit, std::string gain) {
-    return {.sign = signOf(upgrade.kind),
-            .badge = badgeOf(upgrade.level),
-            .name = nameOf(upgrade.kind),
-            .best_at = std::move(best_at),
-            .unit = unit,
-            .gain = std::move(gain),
-            .cost = upgrade.cost,
-            .room_id = upgrade.room_id};
-}
-
-Choice hire(const Applicant& one) {
+Choice choiceOf(const BestBuy& buy) {
     constexpr int doctor = 600450, nurse = 600451;
-    const bool is_doctor = one.job == 1;
-    return {.sign = is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png",
-            .badge = something_new,
-            .name = std::string(getlang(is_doctor ? doctor : nurse)),
-            .unit = experience,
-            .gain = plus(one.more.experience),
-            .cost = one.cost,
-            .leads_to = [job = one.job] { openWindow(DialogId::recruit, job); }};
+    Choice choice{.unit = experience, .gain = plus(buy.more.experience), .cost = buy.cost};
+    if (buy.what == BestBuy::What::hire) {
+        const bool is_doctor = buy.subject == 1;
+        choice.sign = is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png";
+        choice.badge = something_new;
+        choice.name = getlang(is_doctor ? doctor : nurse);
+        choice.leads_to = [job = buy.subject] { openWindow(DialogId::recruit, job); };
+        return choice;
+    }
+    choice.sign = signOf(buy.subject);
+    choice.name = nameOf(buy.subject);
+    if (buy.what == BestBuy::What::upgrade) {
+        choice.badge = badgeOf(buy.level);
+        choice.room_id = buy.room_id;
+    } else if (buy.what == BestBuy::What::room) {
+        choice.badge = something_new;
+        choice.leads_to = [type = buy.subject] { leadToRoom(type, true); };
+    } else {
+        choice.badge = "kit/icon_book.png";
+        choice.leads_to = [] { openWindow(DialogId::research); };
+    }
+    return choice;
 }
 
 // They cost nothing any more.
@@ -80,78 +75,39 @@ void addBooks(std::vector<Choice>& all) {
          .leads_to = [id = reader->member_id] { openWindow(DialogId::staff, id, PointAt::books); }});
 }
 
-// The best upgrade and the best applicant, first whichever teaches more for its price.
-std::vector<Choice> teachers(std::vector<Upgrade>& left) {
-    constexpr int for_experience = 699954;
-    std::vector<Choice> all;
-    double by_coin = 0;
-    // They stand in the order of what they teach for their price.
-    const auto upgrade = std::ranges::find_if(left, [](const Upgrade& one) { return one.more.isWorthIt(); });
-    if (upgrade != left.end()) {
-        by_coin = upgrade->more.byCoin(upgrade->cost);
-        all.push_back(upgradeFor(*upgrade, "", experience, plus(upgrade->more.experience)));
-        left.erase(upgrade);
-    }
-    if (const auto best = bestApplicant())
-        all.insert(best->more.byCoin(best->cost) > by_coin ? all.begin() : all.end(), hire(*best));
-    if (!all.empty()) all.front().best_at = std::string(getlang(for_experience));
-    return all;
-}
-
-void addEarner(std::vector<Choice>& all, const std::vector<Upgrade>& upgrades) {
-    if (const Upgrade* const earns = bestEarner(upgrades))
-        all.push_back(upgradeFor(*earns, earnedBackText(earns->earnedBackIn()), "", ""));
-}
-
-void addResearch(std::vector<Choice>& all) {
-    constexpr int research = 520422;
-    const auto missed = missedResearch();
-    if (!missed) return;
-    const int room_type = missed->reached->room_type;
-    all.push_back({.sign = signOf(room_type),
-                   .name = nameOf(room_type),
-                   .best_at = std::string(getlang(research)),
-                   .unit = patients,
-                   .gain = changeText(missed->percent),
-                   .cost = missed->reached->upgrade_money,
-                   .leads_to = [] { openWindow(DialogId::research); }});
-}
-
-// What patients wait for: a room that isn't there yet, or another one where the longest line stands.
-void addRooms(std::vector<Choice>& all) {
-    constexpr int longest_line = 699956;
-    const auto* const hospital = OnShow::getInstance().own();
-    if (!hospital) return;
-    for (const TalkEvent& one : obstaclesIn(*hospital, whatIsOnTheWay())) {
-        const int type = one.subject.value_or(0);
-        const auto* const room = RoomTypeRow::get(type);
-        if (!room || (one.type != talk::long_line && one.type != talk::no_room)) continue;
-        const auto price = roomPrice(type, RoomMgr::getInstance().getRoomCountByType(type));
-        if (!price || price->gems) continue;
-        all.push_back({.sign = signOf(type),
-                       .badge = something_new,
-                       .name = nameOf(type),
-                       .best_at = one.type == talk::no_room ? "" : std::string(getlang(longest_line)),
-                       .unit = patients,
-                       .gain = std::to_string(one.many),
-                       .cost = price->money,
-                       .leads_to = [type] { leadToRoom(type, true); }});
-    }
+// Of all upgrades but this one.
+void addEarner(std::vector<Choice>& all, const std::string& best_room) {
+    std::vector<Upgrade> others = upgrades();
+    std::erase_if(others, [&](const Upgrade& one) { return !one.can_begin || one.room_id == best_room; });
+    const Upgrade* const earns = bestEarner(others);
+    if (!earns) return;
+    all.push_back({.sign = signOf(earns->kind),
+                   .badge = badgeOf(earns->level),
+                   .name = nameOf(earns->kind),
+                   .best_at = earnedBackText(earns->earnedBackIn()),
+                   .cost = earns->cost,
+                   .room_id = earns->room_id});
 }
 
 }  // namespace
 
 std::vector<Choice> choices() {
-    std::vector<Upgrade> left = upgrades();
-    std::erase_if(left, [](const Upgrade& one) { return !one.can_begin; });
-    std::vector<Choice> teach = teachers(left), all;
-    addBooks(all);
-    if (!teach.empty()) all.push_back(teach.front());
-    addEarner(all, left);
-    addResearch(all);
-    addRooms(all);
-    if (teach.size() > 1) all.push_back(teach.back());
+    constexpr int for_experience = 699954;
     constexpr std::size_t most = 4;
+    std::vector<Choice> all;
+    addBooks(all);
+    const std::vector<BestBuy> buys = bestBuys();
+    std::string best_room;
+    for (const BestBuy& buy : buys) {
+        all.push_back(choiceOf(buy));
+        if (buy.what == BestBuy::What::upgrade) best_room = buy.room_id;
+        if (&buy != &buys.front()) continue;
+        all.back().best_at = getlang(for_experience);
+    }
+    const std::size_t after_the_best = all.size() - buys.size() + (buys.empty() ? 0 : 1);
+    std::vector<Choice> earner;
+    addEarner(earner, best_room);
+    all.insert(all.begin() + static_cast<std::ptrdiff_t>(after_the_best), earner.begin(), earner.end());
     if (all.size() > most) all.resize(most);
     return all;
 }

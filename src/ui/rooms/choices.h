@@ -14,8 +14,6 @@ struct Choice {
     std::function<void()> leads_to = {};  // for all else: where it is to be had
 };
 
-// First the books that nobody has read; then, of each kind of gain, what brings most of it for its price,
-// four in all at most: the upgrade or the applicant that teaches most, an upgrade that is soon earned back, a
-// research for those who can't be treated yet, and the room for which most wait. Where there is room left,
-// also the best of the other kind that teaches.
+// First the books that nobody has read; then what teaches most for its price: a room, somebody new or a
+// research; the upgrade that is earned back soonest; and what else is worth it. Four in all at most.
 std::vector<Choice> choices();

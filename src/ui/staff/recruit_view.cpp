@@ -184,16 +184,17 @@ void RecruitView::showRecruitByType(int type) {
     std::map<const EmployeeRow*, std::optional<BestPlace>> places;
     for (const EmployeeRow* const one : candidates)
         places[one] = bestPlaceFor(type, StaffRoster::getInstance().starOfRecruit(*one));
-    // Newcomers see first whom they can pay. Later, who brings most.
+    // By what an hour brings for their price, as everything compares.
+    const auto worthOf = [&](const EmployeeRow* one) {
+        const Price price = priceOf(*one);
+        const bool is_hired = std::ranges::count(StaffRoster::getInstance().getRecruited(), one->id) > 0;
+        return places[one] && !is_hired && !price.gems ? places[one]->more.byCoin(price.money) : 0.;
+    };
+    // Newcomers see first whom they can pay.
     const bool is_new = isNew();
     std::ranges::stable_sort(candidates, std::greater(), [&](const EmployeeRow* one) {
-        if (is_new) return isWithinReach(*one) ? 1. : 0.;
-        return places[one] ? places[one]->more.experience : 0.;
+        return is_new ? (isWithinReach(*one) ? 1. : 0.) : worthOf(one);
     });
-    const auto worthOf = [&](const EmployeeRow* one) {
-        const bool is_hired = std::ranges::count(StaffRoster::getInstance().getRecruited(), one->id) > 0;
-        return places[one] && !is_hired ? places[one]->more.experience : 0.;
-    };
     const auto best = std::ranges::max_element(candidates, {}, worthOf);
     for (const EmployeeRow* const candidate : candidates) {
         engine::Node& card = cards.adopt(makeCard(*candidate, places[candidate]));

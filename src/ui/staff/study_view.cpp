@@ -27,6 +27,7 @@
 #include "net/interfaces.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/tabs.h"
 
 using engine::Button;
@@ -172,13 +173,12 @@ void StudyView::selectOffer(std::size_t offer) {
 
 // In experience, as all that the player can spend coins on.
 void StudyView::showWorth(int level) {
-    constexpr int from_a_patient = 697882, cure_rate = 697883;
+    constexpr int cure_rate = 697883;
     const auto worth = worthOfSkill(place_.member_id, trade_, level);
-    const long long more = worth ? std::llround(worth->experience) : 0;
-    widget<Label>(window_, "worth")
-        .setText(more > 0 ? fillText(from_a_patient, "+" + formatNumber(more)) : "");
+    const LearnedMore more{.experience = worth ? worth->experience : 0};
+    widget<Label>(window_, "worth").setText(learnedText(more));
     widget<Label>(window_, "cure_rate")
-        .setText(worth && more <= 0 ? fillText(cure_rate, asPercent(worth->cure_rate)) : "");
+        .setText(worth && !more ? fillText(cure_rate, asPercent(worth->cure_rate)) : "");
 }
 
 void StudyView::start() {

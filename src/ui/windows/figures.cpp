@@ -25,7 +25,7 @@ std::string shareOf(int part, int whole) {
 std::string roughNumber(double number) {
     double step = 1;
     while (number / step >= 1000) step *= 10;
-    return formatNumber(std::llround(number / step) * std::llround(step));
+    return shortNumber(std::llround(number / step) * std::llround(step));
 }
 
 const char* readerOf(int cured, int visitors) {

@@ -8,7 +8,7 @@
 // 3 of 8 are "37.50%", and nothing is "0%".
 std::string shareOf(int part, int whole);
 
-// Of what is only expected, nobody knows more than three digits: "1,230,000".
+// Of what is only expected, nobody knows more than three digits: "123,000", "1.2M".
 std::string roughNumber(double number);
 
 // The assistant, who has read it already: glad of a high cure rate, worried about a low one.
@@ -16,7 +16,7 @@ const char* readerOf(int cured, int visitors);
 
 // "+3%", "+0.25%"
 std::string changeText(double percent);
-// "+64 XP per cure (+3%)"; empty for nothing.
+// "+14,200 XP an hour (+3%)"; empty for nothing.
 std::string learnedText(const LearnedMore& more);
 // Where somebody would bring more than whoever is there: "Reception +54".
 std::string placeText(int room_type, const LearnedMore& more);

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <map>
+#include <optional>
+
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+#include "hospital/outlook.h"
+
+// What might be different in it.
+struct HourChange {
+    int arrivals = 0;      // one of the choices of HospitalControls; 0 for the player's
+    int another_room = 0;  // of this type, and new
+    int research = 0;      // a row of it that has been reached
+    friend auto operator<=>(const HourChange& one, const HourChange& other) = default;
+};
+
+// How an hour of the own hospital goes, as it is or with one thing changed: copies of it live that hour in
+// advance, a little in each frame. So whatever the player could change is weighed by what it really brings.
+class HoursAhead : public SessionModule<HoursAhead> {
+ public:
+    void begin();
+
+    // As the player has chosen. Before anything is known, what most hospitals do: without diseases and lines.
+    hospital::Hour now() const;
+    // With another number of patients; null before that is known.
+    const hospital::Hour* with(int arrivals) const;
+    // What is learned more in an hour, in percent. Whoever asks hears it as soon as it is found out.
+    std::optional<double> more(HourChange change);
+
+    // Somebody has asked for what isn't known yet.
+    bool isBusy() const;
+    // The player waits for it.
+    void hurry() { hurries_ = true; }
+    // In a contest everything is different, and soon over.
+    static bool isPredictable();
+    engine::Signal<> found;
+
+ private:
+    struct Known {
+        std::optional<hospital::Hour> hour;
+        std::uint64_t makeup = 0;  // of the hospital that it was found out for
+        bool is_asked_for = false;
+    };
+    void live();
+    bool begins();
+    bool knowsAll() const;
+    HourChange asChosen(HourChange change = {}) const;
+
+    std::map<HourChange, Known> known_;
+    // Whose hour is being lived, for which hospital, and what its first lives have brought.
+    HourChange trying_;
+    std::uint64_t makeup_ = 0;
+    int lives_ = 0;
+    hospital::Hour sum_;
+    std::optional<hospital::Outlook> outlook_;
+    bool hurries_ = false;
+    int rests_ = 0;  // frames
+    engine::Registration living_;
+};
