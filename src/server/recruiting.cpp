@@ -68,7 +68,7 @@ int nextCandidate(const Player& player, int profession, int star, const std::vec
     return by_lookalikes.empty() ? 0 : player.world.random.oneOf(by_lookalikes.begin()->second);
 }
 
-constexpr int good_staff_from_level = 20;
+constexpr int good_staff_from_level = 10;
 // Whoever looks into the lists of a grown hospital has a choice: these come before and after one whom chance
 // sends. Somebody who asks for little, somebody who has learned the trade of one room, two who are a star
 // better than most who are there, and one who is two.

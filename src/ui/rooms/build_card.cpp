@@ -141,7 +141,7 @@ void BuildCard::fill(const Facts& facts) {
     card_->find("sale")->setVisible(!held && facts.rate < 100);
     widget<Label>(*card_, "off").setText("-" + asPercent(100 - facts.rate));
     const bool locked = facts.unlock_lv > HospitalInfo::getInstance().getLevel();
-    card_->find("time")->setVisible(facts.seconds > 0 && !locked);
+    card_->find("time")->setVisible(facts.seconds > 0 && !locked && !facts.lacks);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
     card_->find("lock")->setVisible(locked);
     const auto count = [this](const char* what, int number) {
