@@ -140,20 +140,17 @@ void Evening::openHalls() {
     }
 }
 
-void Evening::goTo(Place place) {
-    place_ = place;
+void Evening::setAlwaysNight(bool always_night) {
+    always_night_ = always_night;
     look();
 }
 
 void Evening::look() {
     const std::tm now = localTime(static_cast<std::int64_t>(engine::clock().date()));
     sky_ = Sky::at(now.tm_hour + now.tm_min / 60.0 + now.tm_sec / 3600.0);
-    if (place_ == Place::always_night) sky_.colour = {};
-    // By day, nobody sees what falls out of the halls.
-    const float halls = place_ == Place::always_night ? 1 : sky_.lamps;
-    if (place_ != Place::usual) sky_.lamps = 1;
+    if (always_night_) sky_ = {.lamps = 1};
     for (const auto& [land, hall] : halls_) {
-        if (hall) hall->setOpacity(255 * halls);
+        if (hall) hall->setOpacity(255 * sky_.lamps);
     }
     std::erase_if(outdoors_, [](const auto& thing) { return !thing; });
     std::erase_if(lights_, [](const auto& light) { return !light; });

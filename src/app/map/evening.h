@@ -25,10 +25,8 @@ class Evening : public SessionModule<Evening> {
  public:
     // Before anything is set up on the ground.
     void begin();
-    // Where it is dark early, the lamps are on by day too; where it is always night, the ground is painted
-    // so.
-    enum class Place { usual, dark_early, always_night };
-    void goTo(Place place);
+    // There the ground is painted so.
+    void setAlwaysNight(bool always_night);
 
     // This thing stands outdoors.
     void fallsOn(engine::Node& thing);
@@ -42,7 +40,7 @@ class Evening : public SessionModule<Evening> {
     void openHalls();
     void lightWalls(engine::Node& hall, const TileRect& floor);
 
-    Place place_ = Place::usual;
+    bool always_night_ = false;
     Sky sky_;
     engine::Handle<> ground_;
     std::vector<engine::Handle<>> outdoors_, lights_;

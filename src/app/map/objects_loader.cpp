@@ -69,10 +69,8 @@ constexpr const char* calendar = "time/calendar_board.png";
 constexpr std::string_view fountain = "spring", lamp = "pillar_2";
 constexpr Point lamp_foot{20, 9}, lamp_head{20, 65};
 
-Evening::Place placeOf(int scene) {
-    return isSnowy(scene)                            ? Evening::Place::dark_early
-           : std::ranges::count(night_scenes, scene) ? Evening::Place::always_night
-                                                     : Evening::Place::usual;
+bool isAlwaysNight(int scene) {
+    return std::ranges::count(night_scenes, scene) > 0;
 }
 
 const engine::TileMap& plan() {
@@ -112,7 +110,7 @@ void ObjectsLoader::begin() {
     PlotLocks::getInstance().begin(scene_);
     ChalkPlans::getInstance().begin();
     Snowfall::getInstance().show(isSnowy(scene_));
-    Evening::getInstance().goTo(placeOf(scene_));
+    Evening::getInstance().setAlwaysNight(isAlwaysNight(scene_));
 }
 
 void ObjectsLoader::changeObject(int scene) {
@@ -128,7 +126,7 @@ void ObjectsLoader::changeObject(int scene) {
     if (calendar_) calendar_->setImage(inScene(calendar));
     PlotLocks::getInstance().changeScene(scene);
     Snowfall::getInstance().show(isSnowy(scene));
-    Evening::getInstance().goTo(placeOf(scene));
+    Evening::getInstance().setAlwaysNight(isAlwaysNight(scene));
     scene_changed();
 }
 
