@@ -54,7 +54,7 @@ class Role : public engine::Node {
     // A bubble has the place over its head for as long as it stands there.
     void coverHead(engine::Node& bubble) { covered_by_ = bubble; }
     // Is well again, or has helped: stays for a moment in joy, and then hurries after its feet.
-    void rejoice();
+    void rejoice(double seconds = 1.5);
     // Where it is seen on the map, while it is still on a long way on foot.
     std::optional<engine::Point> onFoot() const { return on_foot_ ? std::optional(seen_) : std::nullopt; }
     // The player asks who waits for a room.
