@@ -164,6 +164,7 @@ void HudCounters::takeIn(int item, long long amount, Point from) {
     const double arrives = flyTo(*counter, is_level ? "joy/star.png" : "img/" + iconOf(item), from,
                                  is_level ? 1 : 4, tips_layer);
     Uncounted::getInstance().add(item, amount, arrives);
+    if (item == crystal_item) crystals_.show();
     // Whoever has arranged the others meanwhile has made room for a larger one.
     counter->run(sequence(engine::wait(arrives), engine::scaleTo(0.2, 1.2f), engine::scaleTo(0.1, 0.9f),
                           engine::scaleTo(0.1, 1), engine::call([hud = hud_] {

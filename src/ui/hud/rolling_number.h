@@ -20,13 +20,14 @@ class RollingNumber {
     void set(std::int64_t value);
     // Until the first step, the old value is seen; or the new one, as a glimpse of what is coming.
     void roll(std::int64_t from, std::int64_t to, bool glimpse = false);
+    // As far as it has come: what was only a glimpse has turned out to be on its way.
+    void show();
     // It begins to grow.
     std::function<void()> grows;
 
  private:
     void go(double tick_seconds);
     void tick();
-    void show();
     // What of its value has arrived.
     std::int64_t counted() const;
     std::int64_t stepTo(std::int64_t target) const;

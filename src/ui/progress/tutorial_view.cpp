@@ -53,7 +53,6 @@ constexpr double cure_seconds = 7;
 // Between the buttons in the lower corners; or below the counters, where a window takes that place.
 constexpr float from_top = 124, from_bottom = 70;
 constexpr float around = 7, to_hand = 38, half_a_hand = 34;
-constexpr int leaving = 3;
 constexpr float hand_scale = 1.4f, small = 0.65f;
 
 // What of it is on the screen.
@@ -368,21 +367,8 @@ void TutorialView::teach(const TutorialTask& task) {
             is_chosen ? MapMgr::getInstance().bringIntoView(*sign) : RoomMgr::getInstance().showAll(sign);
         say(task);
         talking_.end();
-        if (words_) goAfter(*words_, talk_seconds, [this] { stayWithHand(); });
+        if (words_) goAfter(*words_, talk_seconds);
         return words_.get();
-    });
-}
-
-// Until somebody else has something to say.
-void TutorialView::stayWithHand() {
-    if (!words_) return;
-    words_->everyFrame([this](double) {
-        constexpr News others[] = {News::level,   News::button, News::function,    News::obstacle,
-                                   News::disease, News::quest,  News::achievement, News::advice};
-        const bool is_waited_for =
-            std::ranges::any_of(others, [](News one) { return Attention::getInstance().isWaiting(one); });
-        if (words_->running(leaving) || (!is_waited_for && hand_ && hand_->shown())) return;
-        words_->run(sequence(engine::fadeOut(0.15), engine::removeNode()), leaving);
     });
 }
 

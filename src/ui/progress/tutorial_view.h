@@ -33,7 +33,6 @@ class TutorialView final : public SessionModule<TutorialView> {
     void follow();
     void end();
     void teach(const TutorialTask& task);
-    void stayWithHand();
     void askForName();
 
     bool running_ = false;
