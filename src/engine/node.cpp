@@ -140,6 +140,13 @@ void Node::leave() {
     left();
 }
 
+// Nobody keeps hold of it any more, nor of anything below it.
+void Node::letGo() {
+    if (life_) *life_ = nullptr;
+    life_.reset();
+    for (const auto& child : children_) child->letGo();
+}
+
 void Node::rescaleTree() {
     rescaled();
     for (std::size_t i = 0; i < children_.size(); ++i) children_[i]->rescaleTree();
@@ -253,7 +260,11 @@ void Node::draw(Canvas&, const Transform&, float) const {}
 void Node::drawTree(Canvas& canvas, const Transform& above, float opacity) const {
     if (!visible_) return;
     sortChildren();
-    const Transform world = above * localTransform();
+    Transform world = above * localTransform();
+    if (drawnScale_ != 1) {
+        const float rest = (1 - drawnScale_) / 2;
+        world = world * Transform{drawnScale_, 0, 0, drawnScale_, rest * size_.width, rest * size_.height};
+    }
     const float own = opacity * opacity_ / 255, below = opacityPassedOn_ ? own : opacity;
 
     auto child = children_.begin();

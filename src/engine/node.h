@@ -104,6 +104,8 @@ class Node {
     void setOpacity(float opacity) { opacity_ = opacity; }
     float opacity() const { return opacity_; }
     void setOpacityPassedOn(bool passedOn) { opacityPassedOn_ = passedOn; }
+    // It is drawn larger or smaller, about its own middle, and touched as before.
+    void setDrawnScale(float scale) { drawnScale_ = scale; }
     void setTint(Color tint) { tint_ = tint; }
     Color tint() const { return tint_; }
 
@@ -164,6 +166,7 @@ class Node {
     virtual void rescaled() {}
 
  private:
+    friend class Afterimage;
     friend class Aim;
     friend class Stage;
     friend struct Retire;
@@ -173,6 +176,7 @@ class Node {
 
     void enter(Stage& stage);
     void leave();
+    void letGo();
     void rescaleTree();
     void sortChildren() const;
     // Out of the list of its parent's children, and nothing else.
@@ -190,7 +194,7 @@ class Node {
     Point position_;
     Size size_;
     Point anchor_{0.5f, 0.5f};
-    float scaleX_ = 1, scaleY_ = 1, rotation_ = 0, opacity_ = 255;
+    float scaleX_ = 1, scaleY_ = 1, drawnScale_ = 1, rotation_ = 0, opacity_ = 255;
     int z_ = 0, tag_ = 0;
     Color tint_;
     bool placedByCorner_ = false, flippedX_ = false, flippedY_ = false, visible_ = true,

@@ -211,6 +211,7 @@ void handleResult(Hospital& hospital, const Work& work) {
     if (!is_treatment) return goOn(hospital, work);
     record.p1 = done_with;
     if (!work.reached) return fail(hospital, work);
+    record.cured = true;
     reward(hospital, work);
     getOutPatient(hospital, work.patient.id, cured);
     encourage(hospital, work.member, Cause::cure);

@@ -113,7 +113,7 @@ TEST_F(RewardTest, FliesFromWhereThePlayerHasTappedForIt) {
     rewards.begin();
     std::vector<engine::Point> from;
     const engine::Registration listens =
-        rewards.put_away.listen([&](int, engine::Point place) { from.push_back(place); });
+        rewards.put_away.listen([&](int, long long, engine::Point place) { from.push_back(place); });
     const engine::Point button{100, 300}, edge{engine::stage().size().width / 2, 44};
     tap(button);
     rewards.showReward(60005, 1500);

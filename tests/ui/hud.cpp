@@ -164,7 +164,7 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
 TEST_F(Hud, TheNumbersKeepTheirPlaceWhileARewardIsPutAway) {
     const auto& coins = engine::widget<engine::Label>(engine::stage().scene(), "money");
     const engine::Point place = coins.toScreen({});
-    RewardAnimate::getInstance().put_away(crystal_item, {480, 40});
+    RewardAnimate::getInstance().put_away(crystal_item, 20, {480, 40});
     play(0.95);
     app().language_changed();
     play(1);
@@ -181,7 +181,7 @@ TEST_F(Hud, WhatIsEarnedFliesToItsCounter) {
 
 // Whether the news comes before the crystals set off or after that.
 TEST_F(Hud, CrystalsCountWhenTheyArrive) {
-    const auto fly = [] { RewardAnimate::getInstance().put_away(crystal_item, {480, 40}); };
+    const auto fly = [] { RewardAnimate::getInstance().put_away(crystal_item, 20, {480, 40}); };
     // The first ones bring their counter: there is nowhere to fly to before.
     receive({{"home_crystal", 10}});
     play(3);

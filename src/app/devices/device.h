@@ -108,6 +108,7 @@ class Device {
     // --- What the server answered.
 
     bool awaitsAnswer() const { return awaits_answer_; }
+    bool isAnother() const { return is_another_; }
     void updateResp();
     // It is where it was before the player asked.
     void refused();

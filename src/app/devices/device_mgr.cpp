@@ -219,6 +219,10 @@ void DeviceMgr::dropNew() {
     row_.reset();
 }
 
+void DeviceMgr::endRow() {
+    if (new_ && new_->isAnother() && !new_->awaitsAnswer()) dropNew();
+}
+
 void DeviceMgr::showPanel(const std::string& id) {
     Device* const device = find(id);
     if (!device || device->getDeviceStatus() != DeviceStatus::placed) return;

@@ -65,6 +65,7 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     const engine::Node* held() const override;
     int request() const override;
     void putBack() override;
+    void endRow() override;
     // For a new room that fits nowhere.
     std::vector<Movable> whoCanMove() const override;
     void standAt(const std::string& id, Tile start, Side door) override;

@@ -48,7 +48,7 @@ void SystemGifts::add(const Value& gift, SystemGift::Receiver receiver) {
 
 // The list that comes then shows how things stand, also when it was refused.
 void SystemGifts::onSystemReward(const Value& answer) {
-    if (doneOrTold(answer["ret"])) RewardAnimate::getInstance().showReward(taken_.item, taken_.number);
+    if (doneOrTold(answer["ret"])) RewardAnimate::getInstance().takeNamed({{taken_.item, taken_.number}});
     ask();
     coverUntilAnswered();
 }

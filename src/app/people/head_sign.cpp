@@ -73,11 +73,11 @@ bool isDrinking(const Hospital& hospital, const Person& person) {
 void addNeeds(HeadSigns& signs, const Hospital& hospital, const Person& person, bool calls) {
     const Patient& patient = hospital.patient(person.id);
     if (person.doing == Doing::dying) return signs.add(sign::dead);
+    if (patient.cured) return signs.add(sign::cured);
     if (person.doing == Doing::leaving) {
-        return signs.add(patient.cured             ? sign::cured
-                         : patient.needs.mood <= 0 ? sign::furious
-                         : isHandedOver(patient)   ? sign::transferred
-                                                   : sign::untreated);
+        return signs.add(patient.needs.mood <= 0 ? sign::furious
+                         : isHandedOver(patient) ? sign::transferred
+                                                 : sign::untreated);
     }
     if (patient.possessed) return signs.add(sign::possessed);
     if (const int event = signOf(patient.event))

@@ -78,6 +78,10 @@ class LiveHospital : public SessionModule<LiveHospital> {
     void memberUpgradeStar(const std::string& member_id, int from, int star) const;
     // One sees something on the person, if it is in view.
     void play(hospital::Id person, hospital::Shown shown, int parameter = 0) const;
+    // A patient and all of the staff are glad for so long.
+    void celebrate(hospital::Id patient, double seconds) const;
+    // Where on the screen the head is of somebody who is in view.
+    std::optional<engine::Point> headOf(hospital::Id person) const;
     // Keeps somebody in the middle of the screen, until the player looks for something else: an empty id.
     void follow(std::string person) {
         eye_target_ = std::move(person);

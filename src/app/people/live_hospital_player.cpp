@@ -321,6 +321,19 @@ void LiveHospital::play(hospital::Id person, hospital::Shown shown, int paramete
     if (pictures_) pictures_->play(person, shown, parameter);
 }
 
+void LiveHospital::celebrate(hospital::Id patient, double seconds) const {
+    if (!hospital_ || !pictures_) return;
+    for (const hospital::Person& person : hospital_->people) {
+        Role* const role = pictures_->find(person.id);
+        if (role && (person.isStaff() || person.id == patient)) role->rejoice(seconds);
+    }
+}
+
+std::optional<engine::Point> LiveHospital::headOf(hospital::Id person) const {
+    const Role* const role = pictures_ ? pictures_->find(person) : nullptr;
+    return role ? std::optional(role->toScreen(role->top())) : std::nullopt;
+}
+
 void LiveHospital::find(hospital::Id person) const {
     if (!hospital_) return;
     showOnMap(*hospital_, person);

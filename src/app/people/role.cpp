@@ -364,9 +364,9 @@ void Role::coverHead(double seconds) {
     covered_until_ = std::max(covered_until_, engine::clock().now() + seconds);
 }
 
-void Role::rejoice() {
-    constexpr double three_leaps = 1.5;
-    rejoices_until_ = engine::clock().now() + three_leaps;
+void Role::rejoice(double seconds) {
+    rejoices_until_ = engine::clock().now() + seconds;
+    coverHead(seconds);
 }
 
 void Role::playBlink() {

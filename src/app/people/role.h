@@ -53,7 +53,7 @@ class Role : public engine::Node {
     // A bubble has the place over its head for as long as it stands there.
     void coverHead(engine::Node& bubble) { covered_by_ = bubble; }
     // Is well again, or has helped: stays for a moment in joy, and then hurries after its feet.
-    void rejoice();
+    void rejoice(double seconds = 1.5);
     // The player asks who waits for a room.
     void playBlink();
     // Waits for the player to put it somewhere.

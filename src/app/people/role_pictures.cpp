@@ -18,6 +18,8 @@
 #include "app/views/attention.h"
 #include "app/views/in_sight.h"
 #include "app/views/rising.h"
+#include "app/views/uncounted.h"
+#include "data/items.h"
 #include "data/map/tiles.h"
 #include "data/patients.h"
 #include "data/rooms.h"
@@ -85,8 +87,9 @@ RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
     urgent_->setZ(over_map::urgent);
     booked_ = HospitalInfo::getInstance().listen(HospitalKey::money, [this](std::int64_t, int) {
         // First one is well, and then one pays.
-        constexpr double looks_for_purse = 0.45;
+        constexpr double looks_for_purse = 0.45, until_it_flies = looks_for_purse + 0.1;
         if (fees_.empty() || !urgent_) return;
+        for (const Fee& fee : fees_) Uncounted::getInstance().add(money_item, fee.amount, until_it_flies);
         const auto pay = [this, fees = std::exchange(fees_, {})] { showFees(fees); };
         urgent_->run(sequence(engine::wait(looks_for_purse), engine::call(pay)));
     });

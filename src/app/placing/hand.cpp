@@ -66,6 +66,10 @@ void Hand::hidePanels() const {
     for (Owner* const owner : owners_) owner->hidePanel();
 }
 
+void Hand::endRow() const {
+    for (Owner* const owner : owners_) owner->endRow();
+}
+
 void Hand::putBack() const {
     for (Owner* const owner : owners_) owner->putBack();
 }

@@ -26,6 +26,8 @@ class Hand : public SessionModule<Hand> {
         // The text that says what the player has to do with it.
         virtual int request() const;
         virtual void hidePanel() = 0;
+        // What was only offered as one more isn't wanted.
+        virtual void endRow() {}
         // What was lifted returns to where it stood.
         virtual void putBack() {}
         // The finger that took something out of a menu goes on holding it, if there is something now.
@@ -46,6 +48,8 @@ class Hand : public SessionModule<Hand> {
     // It may have been left behind somewhere on the map.
     void showHeld() const;
     void hidePanels() const;
+    // Whoever turns to something else has enough of what they were buying.
+    void endRow() const;
     void putBack() const;
     void holdNew(const engine::Touch& touch) const;
 

@@ -128,7 +128,7 @@ int hiddenInLines(TileRect there, Side door) {
 
 // Where people come out of a room, and wait.
 bool isBeforeDoor(TileRect thing) {
-    constexpr int kept_free = 2;
+    constexpr int kept_free = 2, long_line = 8;
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
     for (const hospital::Room& room : hospital->rooms) {
@@ -137,6 +137,9 @@ bool isBeforeDoor(TileRect thing) {
         front.start = front.start - Tile{kept_free, kept_free};
         front.size = front.size + Tile{2 * kept_free, 2 * kept_free};
         if (overlap(front, thing)) return true;
+        for (int number = 1; number <= long_line; ++number) {
+            if (thing.contains(queuePlace(room, number))) return true;
+        }
     }
     return false;
 }

@@ -65,7 +65,7 @@ void OwnRoom::chooseDoor() {
     const auto sides = doorSides();
     if (sides.empty()) return toast(no_door);
     putDown();
-    if (isReception(getRoomType())) {
+    if (sides.size() == 1) {
         onSelectDoor(sides.front());
     } else {
         offerDoors(sides);

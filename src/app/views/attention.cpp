@@ -151,10 +151,17 @@ void Attention::look() {
         const bool gives_way = next < what && (next == News::level ? hears : next == News::result && is_free);
         const bool was_read = on_show_->seconds >= timeToRead(what);
         if (gives_way && was_read) return node->remove();
-        // Whoever turned to something else at once reads it later: once.
-        if (!hears) return was_read || on_show_->has_come_back ? node->remove() : node->setVisible(false);
+        if (!hears) return giveWay();
     }
     if (node->visible() && (on_show_->seconds += look_every) >= a_moment) wasSeen();
+}
+
+// Whoever turned to something else at once reads it later: once.
+void Attention::giveWay() {
+    engine::Node* const words = on_show_ ? on_show_->node.get() : nullptr;
+    if (!words || !words->visible() || covers(on_show_->what)) return;
+    const bool was_read = on_show_->seconds >= timeToRead(on_show_->what);
+    was_read || on_show_->has_come_back ? words->remove() : words->setVisible(false);
 }
 
 bool Attention::mayCome(const Item& item) const {

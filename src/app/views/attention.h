@@ -94,6 +94,8 @@ class Attention : public SessionModule<Attention> {
 
     // These words can't wait, such as those about a fire: meanwhile nobody else speaks.
     void interrupt(engine::Node& words) { interruption_ = words; }
+    // A window has opened: what was said beside the hospital doesn't lie over it for another moment.
+    void giveWay();
     // Somebody is well, and one hears it: whatever comes next lets that ring out, and a new level, too.
     void letRing();
     bool isTelling() const { return interruption_ || on_show_; }

@@ -4,6 +4,8 @@
 
 #include "app/views/attention.h"
 #include "app/views/ui_layers.h"
+#include "app/views/uncounted.h"
+#include "data/items.h"
 #include "engine/action.h"
 #include "engine/sprite.h"
 
@@ -43,5 +45,7 @@ void flyCoins(Point from, long long amount) {
     // Whoever has opened something reads its name and its buttons.
     if (!counter || Attention::getInstance().doing() == Attention::Doing::chooses) return;
     const auto coins = std::clamp<long long>(amount / worth_of_a_coin, 1, most_coins);
-    flyTo(*counter, "kit/icon_coin.png", from, static_cast<int>(coins), mainui_effect_layer);
+    const double arrives =
+        flyTo(*counter, "kit/icon_coin.png", from, static_cast<int>(coins), mainui_effect_layer);
+    Uncounted::getInstance().add(money_item, amount, arrives);
 }

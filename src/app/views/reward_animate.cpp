@@ -62,7 +62,7 @@ void RewardAnimate::takeNamed(const std::vector<std::pair<int, long long>>& rewa
     for (const auto& [item, amount] : rewards) {
         if (amount <= 0 || iconOf(item).empty()) continue;
         if (item == money_item) sound = soundOf(item, amount);
-        put_away(item, origin());
+        put_away(item, amount, origin());
     }
     SoundManager::getInstance().playSound(sound);
 }
@@ -77,7 +77,7 @@ Point RewardAnimate::origin() const {
 // All at once, however long the plates take to name them: so it is with the figures that they add to.
 void RewardAnimate::putAway() {
     for (ItemReward& reward : queue_) {
-        if (const auto from = std::exchange(reward.from, {})) put_away(reward.item, *from);
+        if (const auto from = std::exchange(reward.from, {})) put_away(reward.item, reward.amount, *from);
     }
 }
 

@@ -31,9 +31,9 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     void takeNamed(const std::vector<std::pair<int, long long>>& rewards);
     // What the week has brought waits until the player sees the hospital.
     void catchUp() { playAndPop(); }
-    // This item comes from that point of the screen, where the player has tapped for it, and goes to the
-    // others.
-    engine::Signal<int, engine::Point> put_away;
+    // So much of this item comes from that point of the screen, where the player has tapped for it, and goes
+    // to the others.
+    engine::Signal<int, long long, engine::Point> put_away;
 
  private:
     struct ItemReward {

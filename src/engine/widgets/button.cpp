@@ -16,7 +16,8 @@ namespace engine {
 namespace {
 
 // Under a finger, what has no picture of its own for it.
-constexpr Color inShadow{218, 214, 226, 255};
+constexpr Color inShadow{218, 214, 226, 255}, darker{240, 240, 240, 255};
+constexpr float pressedIn = 0.96f;
 
 std::unique_ptr<Sprite, Retire> makeBackground(const Skin& skin) {
     if (!skin.stretches) return make<Sprite>(skin.image);
@@ -134,8 +135,9 @@ void Button::show(bool pressed) {
         background_->setImage(wanted.image.empty() ? skins_.normal.image : wanted.image);
         background_->setSize(kept);
         background_->setGray(!enabled_ && skins_.disabled.image.empty());
-        background_->setTint(pressed && skins_.pressed.image.empty() ? inShadow : Color{});
+        background_->setTint(!pressed ? Color{} : skins_.pressed.image.empty() ? inShadow : darker);
     }
+    setDrawnScale(pressed ? pressedIn : 1);
     if (!sinks) return;
     const Point way{0, pressed ? -skins_.sink : skins_.sink};
     for (Node* child : children()) {

@@ -204,9 +204,9 @@ namespace {
 
 constexpr float pressedScale = 0.9f;
 constexpr float pullDistance = 24;
-constexpr double pressSeconds = 0.1, riseSeconds = 0.2, nextRises = 0.1;
+constexpr double pressSeconds = 0.1, riseSeconds = 0.13, nextRises = 0.03;
 // Those behind them are out of sight: nobody should wait for them.
-constexpr int risingInTurn = 8;
+constexpr int risingInTurn = 4;
 
 }  // namespace
 

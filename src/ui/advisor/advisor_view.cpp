@@ -319,5 +319,7 @@ void AdvisorView::hide() {
     balloon_ = {};
     rests_until_ = engine::clock().now() + rests;
     for (engine::Node* const part : balloon.children()) part->setTouchEnabled(false);
+    // It may have led to a window, which opens over it.
+    balloon.setZ(below_windows::news);
     balloon.run(sequence(engine::fadeOut(0.15), engine::removeNode()));
 }

@@ -13,12 +13,14 @@
 #include "app/sound/sound_manager.h"
 #include "app/views/fly_coins.h"
 #include "app/views/reward_animate.h"
+#include "app/views/uncounted.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/store.h"
 #include "ui/menu/menu_view.h"
@@ -42,16 +44,16 @@ SoundId paymentOf(std::int64_t paid, std::int64_t owned) {
 // Where one sees how much there is of it, by the tags of the layout.
 constexpr struct {
     int item, counter;
-} places[] = {{money_item, purse}, {gem_item, 232}, {crystal_item, 300}, {experience_item, 230}};
+} places[] = {
+    {money_item, purse}, {gem_item, 232}, {crystal_item, 300}, {experience_item, 230}, {hospital_level, 230}};
 
 // What patients leave is seen to arrive. Many fees in a row are no flicker: the sign rests in between.
 void swell(engine::Node* sign) {
     constexpr int swelling = 1;
-    constexpr double coins_fly = 0.6, rests = 1.2;
+    constexpr double rests = 1.2;
     if (!sign || sign->running(swelling)) return;
     const float full = sign->scaleX();
-    sign->run(sequence(engine::wait(coins_fly), engine::scaleTo(0.12, 1.25f * full),
-                       engine::scaleTo(0.18, full), engine::wait(rests)),
+    sign->run(sequence(engine::scaleTo(0.12, 1.25f * full), engine::scaleTo(0.18, full), engine::wait(rests)),
               swelling);
 }
 
@@ -62,12 +64,15 @@ HospitalInfo& record() {
 }  // namespace
 
 HudCounters::HudCounters(engine::Panel& hud)
-    : money_(widget<Label>(hud, "money")),
-      gems_(widget<Label>(hud, "gems")),
-      crystals_(widget<Label>(hud, "crystals")),
+    : money_(widget<Label>(hud, "money"), money_item),
+      gems_(widget<Label>(hud, "gems"), gem_item),
+      crystals_(widget<Label>(hud, "crystals"), crystal_item),
       prestige_(widget<Label>(hud, "prestige")),
       hud_(hud),
       hospital_(widget<engine::Panel>(hud, "hospital")) {
+    money_.grows = [this] {
+        if (hud_) swell(hud_->find(purse)->find("sign"));
+    };
     showPurse();
     showOwnHospital();
     // Each language writes numbers in its own way.
@@ -85,16 +90,16 @@ HudCounters::HudCounters(engine::Panel& hud)
                 label->setText(std::to_string(builders.getIdleNum()) + "/" +
                                std::to_string(builders.getWorkerNum()));
         }));
-    listening_.push_back(
-        RewardAnimate::getInstance().put_away.listen([this](int item, Point from) { takeIn(item, from); }));
+    listening_.push_back(RewardAnimate::getInstance().put_away.listen(
+        [this](int item, long long amount, Point from) { takeIn(item, amount, from); }));
     listening_.push_back(VisitMgr::getInstance().numbers_told.listen(
         [this](const auto& visited) { setHospitalTopLb(visited); }));
     listening_.push_back(record().onGemsChanged([this](HospitalKey changed) { updateMoneyGold(changed); }));
-    listening_.push_back(record().listen(HospitalKey::experience, [this](std::int64_t experience, int) {
+    listening_.push_back(record().listen(HospitalKey::experience, [this](std::int64_t, int) {
         if (!app().isMyCity || !hospital_) return;
         const auto& ring = widget<engine::Meter>(*hospital_, "ring");
         const float before = ring.percent();
-        showExperience(record().getLevel(), experience);
+        showOwnLevel();
         if (ring.percent() > before) swell(hospital_->find("level_sign"));
     }));
 }
@@ -102,16 +107,12 @@ HudCounters::HudCounters(engine::Panel& hud)
 void HudCounters::updateMoneyGold(HospitalKey changed) {
     switch (changed) {
         case HospitalKey::level:
-            if (!app().isMyCity) break;
-            showLevel(record().getLevel());
-            showExperience(record().getLevel(), record().getExperienceVal());
+            if (app().isMyCity) showOwnLevel();
             break;
         case HospitalKey::money:
             money_.roll(record().getPreviousCoins(), record().getCoins());
             if (const auto paid = record().getPreviousCoins() - record().getCoins(); paid > 0)
                 SoundManager::getInstance().playSound(paymentOf(paid, record().getPreviousCoins()));
-            else if (record().getCoins() > record().getPreviousCoins() && hud_)
-                swell(hud_->find(purse)->find("sign"));
             break;
         case HospitalKey::gems:
             gems_.roll(record().getPreviousGems(), record().getGems());
@@ -152,23 +153,27 @@ void HudCounters::showCrystals() {
     hud_->arrange();
 }
 
-void HudCounters::takeIn(int item, Point from) {
+void HudCounters::takeIn(int item, long long amount, Point from) {
     const auto* const place = std::ranges::find(places, item, [](const auto& row) { return row.item; });
     // What has no counter lies in the bag, or is found in the menu in another way.
     engine::Node* const counter = !hud_                       ? nullptr
                                   : place == std::end(places) ? MenuView::getInstance().tabAtEdge()
                                                               : hud_->find(place->counter);
     if (!counter) return;
-    constexpr int pieces = 4;
-    const double arrives = flyTo(*counter, "img/" + iconOf(item), from, pieces, tips_layer);
-    if (item == money_item) money_.hold(arrives);
-    if (item == gem_item) gems_.hold(arrives);
-    if (item == crystal_item) crystals_.hold(arrives);
+    const bool is_level = item == hospital_level;
+    const double arrives = flyTo(*counter, is_level ? "joy/star.png" : "img/" + iconOf(item), from,
+                                 is_level ? 1 : 4, tips_layer);
+    Uncounted::getInstance().add(item, amount, arrives);
+    if (item == crystal_item) crystals_.show();
     // Whoever has arranged the others meanwhile has made room for a larger one.
     counter->run(sequence(engine::wait(arrives), engine::scaleTo(0.2, 1.2f), engine::scaleTo(0.1, 0.9f),
                           engine::scaleTo(0.1, 1), engine::call([hud = hud_] {
                               if (hud) hud->arrange();
                           })));
+    if (is_level)
+        level_lands_ = engine::scheduler().once(arrives, [this] {
+            if (app().isMyCity) showOwnLevel();
+        });
 }
 
 // --- The hospital on show
@@ -186,10 +191,18 @@ void HudCounters::setHospitalTopLb(const std::optional<VisitMgr::Numbers>& visit
 }
 
 void HudCounters::showOwnHospital() {
-    showLevel(record().getLevel());
-    showExperience(record().getLevel(), record().getExperienceVal());
+    showOwnLevel();
     const int likes = VisitMgr::getInstance().getLikeData().like;
     showPrestige(record().getPrestige(), likes ? std::optional(likes) : std::nullopt);
+}
+
+// Until the player is told of a new one, the ring of the old one is full.
+void HudCounters::showOwnLevel() {
+    const int level = record().getLevel(),
+              told = level - static_cast<int>(Uncounted::getInstance().of(hospital_level));
+    showLevel(told);
+    if (told == level) return showExperience(level, record().getExperienceVal());
+    if (hospital_) widget<engine::Meter>(*hospital_, "ring").setPercent(100);
 }
 
 void HudCounters::showFace(std::optional<int> head) {

@@ -28,8 +28,9 @@ class HudCounters {
     void showPurse();
     void showCrystals();
     // What the player was given flies from there to its counter.
-    void takeIn(int item, engine::Point from);
+    void takeIn(int item, long long amount, engine::Point from);
     void showOwnHospital();
+    void showOwnLevel();
     // Whose hospital it is; nobody while that isn't known.
     void showFace(std::optional<int> head);
     void showLevel(int level);
@@ -41,4 +42,5 @@ class HudCounters {
     engine::Handle<engine::Panel> hud_, hospital_;
     std::optional<int> likes_;
     std::vector<engine::Registration> listening_;
+    engine::Registration level_lands_;
 };

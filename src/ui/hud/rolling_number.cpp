@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <string>
 
+#include "app/views/uncounted.h"
 #include "data/utils.h"
-#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
@@ -14,35 +14,59 @@ namespace {
 constexpr double slow = 0.1, fast = 0.02;
 }  // namespace
 
-RollingNumber::RollingNumber(engine::Label& label) : label_(label) {}
+RollingNumber::RollingNumber(engine::Label& label, int item) : label_(label), item_(item) {}
+
+std::int64_t RollingNumber::counted() const {
+    return std::max<std::int64_t>(value_ - Uncounted::getInstance().of(item_), 0);
+}
 
 void RollingNumber::set(std::int64_t value) {
-    ticking_.end();
-    show(value);
+    value_ = value;
+    reached_ = target_ = counted();
+    show();
+    go(fast);
 }
 
 void RollingNumber::roll(std::int64_t from, std::int64_t to, bool glimpse) {
-    set(glimpse && engine::clock().now() >= held_until_ ? to : from);
-    if (from == to) return;
-    reached_ = from;
-    target_ = to;
-    step_ = std::max<std::int64_t>(std::abs(to - from) / 10, 1) * (to > from ? 1 : -1);
-    ticking_ = engine::scheduler().every(to - from < 10 ? slow : fast, [this] { tick(); });
+    auto& uncounted = Uncounted::getInstance();
+    if (to < from && to < uncounted.of(item_)) uncounted.forget(item_);
+    // What sets out before the news of it comes was never counted.
+    const std::int64_t shown = to > from ? std::min(reached_, from) : 0;
+    value_ = from;
+    reached_ = std::max(counted(), shown);
+    target_ = std::max<std::int64_t>(reached_ - std::max<std::int64_t>(from - to, 0), 0);
+    value_ = to;
+    step_ = stepTo(target_);
+    const std::int64_t begins = reached_;
+    if (glimpse) reached_ = std::max(reached_, counted());
+    show();
+    reached_ = begins;
+    go(to - from < 10 ? slow : fast);
 }
 
-void RollingNumber::hold(double seconds) {
-    held_until_ = engine::clock().now() + seconds;
-    if (ticking_) show(reached_);
+void RollingNumber::go(double tick_seconds) {
+    ticking_.end();
+    if (reached_ != value_) ticking_ = engine::scheduler().every(tick_seconds, [this] { tick(); });
 }
 
 void RollingNumber::tick() {
-    if (engine::clock().now() < held_until_) return;
+    // Nothing is taken back that was counted before one knew that it was still on its way.
+    const std::int64_t now = std::clamp(counted(), std::min(target_, value_), value_);
+    if (now != target_) {
+        if (now > target_ && grows) grows();
+        target_ = now;
+        step_ = stepTo(now);
+    }
     reached_ += step_;
-    const bool there = step_ > 0 ? reached_ >= target_ : reached_ <= target_;
-    if (there) return set(target_);
-    show(reached_);
+    if (step_ > 0 ? reached_ >= target_ : reached_ <= target_) reached_ = target_;
+    show();
+    if (reached_ == value_) ticking_.end();
 }
 
-void RollingNumber::show(std::int64_t value) {
-    if (label_) label_->setText(formatNumber(value));
+std::int64_t RollingNumber::stepTo(std::int64_t target) const {
+    return std::max<std::int64_t>(std::abs(target - reached_) / 10, 1) * (target > reached_ ? 1 : -1);
+}
+
+void RollingNumber::show() {
+    if (label_) label_->setText(formatNumber(reached_));
 }

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
+#include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
+#include "app/views/uncounted.h"
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/progress.h"
@@ -35,6 +39,22 @@ constexpr const char* layout = "ui/level_up.layout";
 constexpr float beside_buttons = 170;
 constexpr double stays = 8, one_by_one = 0.2, grows = 0.12;
 
+std::vector<std::pair<int, int>> broughtBy(int level) {
+    const auto* const row = HospitalLevelRow::get(level);
+    if (!row) return {};
+    return {{hospital_level, 1}, {row->unlock5, row->num5}, {row->unlock6, row->num6}};
+}
+
+// From where the party names it, once one has read that. Whoever was busy for long has it already.
+void letFly(Node& sign, int item, int amount) {
+    constexpr double is_read = 1.5;
+    sign.run(sequence(engine::wait(is_read), engine::call([&sign, item, amount] {
+                          const engine::Point middle{sign.size().width / 2, sign.size().height / 2};
+                          if (Uncounted::getInstance().take(item, amount))
+                              RewardAnimate::getInstance().put_away(item, amount, sign.toScreen(middle));
+                      })));
+}
+
 void addOpened(Panel& things, int name, const std::string& picture) {
     auto& thing = things.adopt(engine::makeFromLayout(layout, "opened"));
     widget<Sprite>(thing, "icon").setImage(picture + ".png");
@@ -57,6 +77,7 @@ void addPaid(Panel& payments, int item, int amount) {
     auto& payment = payments.adopt(engine::makeFromLayout(layout, "paid"));
     widget<Sprite>(payment, "icon").setImage("level_prize/" + std::string(row->image) + ".png");
     widget<Label>(payment, "amount").setText("+" + formatNumber(amount));
+    letFly(payment, item, amount);
 }
 
 // It rises from the lower edge, behind the plate, and bursts at three fifths of the screen's height.
@@ -88,8 +109,12 @@ void addStar(Node& party, float x) {
 
 LevelUpView::LevelUpView() {
     auto& attention = Attention::getInstance();
-    reached_ = LevelUps::getInstance().reached.listen(
-        [&attention](int, int level) { attention.tell(News::level, level); });
+    reached_ = LevelUps::getInstance().reached.listen([&attention](int, int level) {
+        constexpr double until_the_party = 8;
+        for (const auto& [item, amount] : broughtBy(level))
+            Uncounted::getInstance().add(item, amount, until_the_party);
+        attention.tell(News::level, level);
+    });
     // Nobody has an eye for it in a contest, whose board stands above.
     const auto may = [&attention](int) { return attention.doing() >= Attention::Doing::taps; };
     showing_ = attention.show(News::level, show, may);
@@ -117,6 +142,7 @@ Node* LevelUpView::show(int level) {
 void LevelUpView::fill(Panel& plate, int level) {
     const auto& row = *HospitalLevelRow::get(level);
     widget<Label>(plate, "level").setText(std::to_string(level));
+    letFly(widget<Panel>(plate, "star"), hospital_level, 1);
     auto& things = widget<Panel>(plate, "things");
     for (const int room : row.unlock_room) {
         if (const auto* const type = RoomTypeRow::get(room))

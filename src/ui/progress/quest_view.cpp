@@ -30,6 +30,7 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
+#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
 #include "engine/stage.h"
@@ -220,11 +221,39 @@ void QuestNews::tell() {
     const auto* const quest = quests().quest();
     MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? quests().task() : "",
                                         quests().tally().words(), quests().isDone());
+    helpToClaim();
     const std::string told = app().player_id + "_quest_told";
     // The board says so by itself.
     if (!quest || !quests().isDone() || isOnBoard() || engine::store().integer(told) == quest->id) return;
     engine::store().setInteger(told, quest->id);
     Attention::getInstance().tell(News::quest, quest->id);
+}
+
+// Who hasn't claimed anything yet may not know that one has to.
+void QuestNews::helpToClaim() {
+    constexpr int last_with_help = 59002;
+    constexpr double thinks = 4;
+    const auto* const quest = quests().quest();
+    if (!quest || !quests().isDone() || quest->id > last_with_help) {
+        waiting_.end();
+        if (hand_) hand_->remove();
+        return;
+    }
+    if (waiting_ || hand_) return;
+    waiting_ = engine::scheduler().once(thinks, [this] {
+        waiting_ = {};
+        const engine::Node* const button = MenuManager::getInstance().getMenuItemByName("QUEST");
+        auto* const claim = button ? dynamic_cast<Panel*>(button->find("reward_waits")) : nullptr;
+        if (!claim) return;
+        constexpr float beside = 30, to_the_left = -90;
+        engine::spriteFrames().load("newbieguide/hand_up");
+        auto& hand = claim->add<Sprite>("#hand_up_0001");
+        claim->setSpot(hand, {.free = true});
+        hand.setPosition({claim->size().width + beside, claim->size().height / 2});
+        hand.setRotation(to_the_left);
+        hand.run(repeatForever(animate(engine::framesOf("hand_up_%04d", 1.0 / 12, 1, 9))));
+        hand_ = hand;
+    });
 }
 
 engine::Node* QuestNews::runIn(int id) {

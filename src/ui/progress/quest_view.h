@@ -27,9 +27,11 @@ class QuestNews : public SessionModule<QuestNews> {
 
  private:
     void tell();
+    void helpToClaim();
     engine::Node* runIn(int quest);
     void runOut();
 
     engine::Handle<engine::Panel> runner_;
-    engine::Registration changed_, claimed_, language_, showing_;
+    engine::Handle<> hand_;
+    engine::Registration changed_, claimed_, language_, showing_, waiting_;
 };

@@ -7,8 +7,6 @@
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/life/on_show.h"
-#include "app/map/map_view.h"
 #include "app/map/objects_loader.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room_mgr.h"
@@ -50,9 +48,8 @@ constexpr const char* layout = "ui/guide.layout";
 // The trigger of the last step.
 constexpr int cured = 1020;
 constexpr double look_seconds = 0.2, talk_seconds = 9;
-// So long the first cure is looked at, and nobody asks for anything; at first from close by.
-constexpr double cure_seconds = 5, close_seconds = 3;
-constexpr float nearer = 1.6f;
+// So long the first cure is looked at, and nobody asks for anything.
+constexpr double cure_seconds = 7;
 // Between the buttons in the lower corners; or below the counters, where a window takes that place.
 constexpr float from_top = 124, from_bottom = 70;
 constexpr float around = 7, to_hand = 38, half_a_hand = 34;
@@ -219,7 +216,7 @@ void TutorialView::look() {
     const bool is_lost = tick && !tick->shown();
     lost_for_ = is_lost ? lost_for_ + look_seconds : 0;
     const bool comes_back = lost_for_ > talk_seconds;
-    if (task_.what == "cure") watchCure();
+    if (task_.what == "cure") cure_.watch();
     if (now.task == task_ && !comes_back) return;
     if (comes_back) Hand::getInstance().showHeld();
     lost_for_ = 0;
@@ -227,25 +224,6 @@ void TutorialView::look() {
     if (const Node* const place = task_.step() ? placeFor(task_) : nullptr)
         MapMgr::getInstance().bringIntoView(*place);
     say(task_);
-}
-
-// What all of this was for is seen from close by, unless the player has looked around.
-void TutorialView::watchCure() {
-    const hospital::Hospital* const hospital = OnShow::getInstance().own();
-    if (seen_before_ || !hospital || Attention::getInstance().doing() != Attention::Doing::learns) return;
-    MapMgr& map = MapMgr::getInstance();
-    for (const hospital::Room& room : hospital->rooms) {
-        const bool treats = std::ranges::any_of(room.patientIds, [&](hospital::Id id) {
-            const hospital::Person* const patient = hospital->people.find(id);
-            return patient && patient->doing == hospital::Doing::in_care;
-        });
-        if (!treats || room.type != *std::rbegin(first_rooms) || map.isChosen()) continue;
-        const TileRect& ground = room.footprint;
-        const Tile middle = ground.start + Tile{ground.size.x / 2, ground.size.y / 2};
-        seen_before_ = map.view();
-        map.drawTo({middleOf(middle, map.getMap()->size().width), nearer});
-        return;
-    }
 }
 
 void TutorialView::say(const TutorialTask& task) {
@@ -278,12 +256,13 @@ void TutorialView::say(const TutorialTask& task) {
     talk();
 }
 
-// From now on, until everybody has read it; and once more after a while for whoever looked away, unless
-// somebody else speaks.
+// From now on, until everybody has read it, and for as long as the hand points at what it is about; and once
+// more after a while for whoever looked away, unless somebody else speaks.
 void TutorialView::talk() {
     talking_ = engine::scheduler().every(talk_seconds, [this, silent = 0]() mutable {
         constexpr int for_a_while = 3;
         if (words_) {
+            if (hand_ && hand_->shown()) return;
             words_->run(sequence(engine::fadeOut(0.3), engine::removeNode()));
         } else if (task_.what != "cure" && ++silent >= for_a_while && !Attention::getInstance().isTelling()) {
             say(TutorialTask(task_));
@@ -367,12 +346,7 @@ void TutorialView::end() {
     if (running_ && !has_cured)
         ClientEvents::getInstance().post(ShowButton{.visible = true, .button = ButtonId::quest});
     running_ = has_cured;
-    if (seen_before_) {
-        watching_ = engine::scheduler().once(close_seconds, [this] {
-            MapMgr& map = MapMgr::getInstance();
-            if (!map.isChosen() && Hand::getInstance().isEmpty()) map.drawTo(*seen_before_);
-        });
-    }
+    cure_.leadBack();
     looking_ = engine::scheduler().every(has_cured ? cure_seconds : look_seconds, [this] {
         if (running_) {
             MenuManager::getInstance().activateNewFunction("QUEST");

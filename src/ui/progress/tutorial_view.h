@@ -1,14 +1,13 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
-#include "app/map/map_mgr.h"
 #include "app/progress/tutorial.h"
 #include "engine/node.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
 #include "framework/session.h"
+#include "ui/progress/first_cure.h"
 
 // Shows the tutorial: a frame around the thing to tap, a hand beside it, and a few words at the top. It takes
 // no touch: whoever knows better does something else.
@@ -27,7 +26,6 @@ class TutorialView final : public SessionModule<TutorialView> {
     static engine::Node* placeFor(const TutorialTask& task);
 
     void look();
-    void watchCure();
     void say(const TutorialTask& task);
     void talk();
     void point(engine::Node* target);
@@ -43,7 +41,6 @@ class TutorialView final : public SessionModule<TutorialView> {
     double lost_for_ = 0;
     engine::Handle<engine::Panel> words_;
     engine::Handle<> frame_, hand_, target_;
-    engine::Registration looking_, talking_, following_, watching_;
-    // What the player saw before the first cure.
-    std::optional<MapMgr::View> seen_before_;
+    engine::Registration looking_, talking_, following_;
+    FirstCure cure_;
 };

@@ -108,6 +108,7 @@ BuildMenu::BuildMenu(engine::Panel& window)
       strip_(widget<engine::UIPageView>(window, "strip")) {
     // They would stand over it.
     Hand::getInstance().hidePanels();
+    Hand::getInstance().endRow();
     fitScreen();
     window.own(engine::engine().resized.listen([this] { fitScreen(); }));
     strip_.onCard([this](engine::Node& card, int place) {
@@ -185,7 +186,8 @@ void BuildMenu::fill(const std::vector<int>& ids) {
     ids_ = ids;
     strip_.removeAllItems();
     for (const int id : ids_) strip_.addItem(engine::make<BuildCard>(last_.tab, id));
-    strip_.reload();
+    // Once is enough.
+    engine::clock().now() == opened_ ? strip_.reload() : strip_.arrange();
     strip_.scrollTo({});
     showRoomLeft(window_, strip_);
     const auto news =

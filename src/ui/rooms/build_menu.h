@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/clock.h"
+#include "engine/engine.h"
 #include "engine/registration.h"
 #include "engine/touch.h"
 #include "engine/widgets/scroll.h"
@@ -38,6 +40,7 @@ class BuildMenu final : public DialogScreen {
     engine::Panel& window_;
     Tabs tabs_, sorts_;
     engine::UIPageView& strip_;
+    const double opened_ = engine::clock().now();
     struct Memory {
         BuildTab tab = BuildTab::diagnosis;
         // The level that opened what the player was last led to.

@@ -12,6 +12,7 @@
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "engine/action.h"
+#include "engine/afterimage.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/log.h"
@@ -106,9 +107,18 @@ void appear(Panel& root, WindowPlace place) {
     if (place == WindowPlace::bottom) return slideIn(root);
     root.setOpacityPassedOn(true);
     root.setOpacity(0);
-    const float full = root.scaleX();
-    root.run(sequence(together(engine::fadeIn(0.1), engine::scaleTo(0.1, full * 1.05f)),
-                      engine::scaleTo(0.1, full)));
+    // It may still be fitted to what it has to say.
+    root.setDrawnScale(0.92f);
+    root.run(engine::fadeIn(0.1));
+    root.everyFrame([&root, passed = 0.0](double seconds) mutable {
+        constexpr double opens = 0.12, settles = 0.06;
+        constexpr float small = 0.92f, large = 1.02f;
+        if (passed > opens + settles) return;
+        passed += seconds;
+        const auto part = static_cast<float>(std::min(passed / opens, 1.0)),
+                   back = static_cast<float>(std::clamp((passed - opens) / settles, 0.0, 1.0));
+        root.setDrawnScale(small + (large - small) * part - (large - 1) * back);
+    });
     unroll(root);
 }
 
@@ -174,6 +184,7 @@ void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1,
     SoundManager::getInstance().stopSoundPlay(SoundId::window_closes);
     SoundManager::getInstance().playSound(SoundId::window_opens);
     const Window& window = windows_.at(dialog);
+    Attention::getInstance().giveWay();
     if (!window.row.has(at_once)) appear(*window.root, window.row.place);
     opened(dialog);
 }
@@ -220,7 +231,11 @@ void DialogManager::close(int dialog) {
     windows_.erase(found);
     SoundManager::getInstance().playSound(SoundId::window_closes);
     window.screen->closing();
-    if (window.row.place == WindowPlace::corner && window.root) slideOut(std::move(window));
+    if (!window.root) return;
+    if (window.row.place == WindowPlace::corner) return slideOut(std::move(window));
+    const engine::Size size = window.root->size();
+    engine::Node& place = *window.root->parent();
+    engine::Afterimage::leave(place, place.toLocal(window.root->toScreen({size.width / 2, size.height / 2})));
 }
 
 void DialogManager::slideOut(Window window) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/views/ink.h"
+#include "engine/afterimage.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -36,7 +37,10 @@ engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z, 
     engine::Panel& box = engine::loadLayout(veil, layout);
     if (dynamic_cast<engine::Panel*>(&parent)) takeTitleInside(box);
     if (auto* const close = dynamic_cast<engine::Button*>(box.find("close")))
-        close->onClick([&veil] { veil.remove(); });
+        close->onClick([&veil] {
+            const engine::Size size = veil.size();
+            engine::Afterimage::leave(veil, {size.width / 2, size.height / 2});
+        });
     veil.arrange();
     keepOnScreen(box);
     return box;

@@ -12,9 +12,14 @@ class BuildingSite : public engine::Node {
 
     BuildingSite(Kind kind, engine::Size room);
 
-    // Dust rises until nothing is seen; then `appear` shows the room, the dust settles, and all is gone.
+    // It has just been put there, and is heavy.
+    void land();
+    // Dust rises until nothing is seen; then `appear` shows the room, the dust settles, a builder is glad,
+    // and all is gone.
     void clear(std::function<void()> appear);
 
  private:
-    void addWorker(const char* frames, engine::Point place, double frame_seconds);
+    engine::Node& addWorker(const char* frames, engine::Point place, double frame_seconds);
+    void cheer();
+    void puff(engine::Point from, engine::Point way);
 };

@@ -1,7 +1,9 @@
 #include "app/rooms/view/drawn_room.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <numbers>
 #include <string>
 #include <utility>
 
@@ -26,12 +28,36 @@ using namespace engine;
 namespace {
 
 constexpr int shadow_z = -1, taken_z = 50, site_z = 150, sign_z = 200;
-constexpr int moving = 1;
+constexpr int moving = 1, growing = 2;
 constexpr float lifted_by = 12;
+// The point of the room that stays where it is while the room grows.
+constexpr Point foot{0.5f, 0.25f};
 constexpr Point onto_bed{36, 22}, shadow_corner{-44, -10};
 constexpr float wall_height = 48, desk_height = 40;
 // From the ground before a door to its middle.
 constexpr Point door_middle{0, 30};
+
+void throwConfetti(Node& room, Point from) {
+    constexpr int pieces = 12;
+    constexpr double rises = 0.25, falls = 0.55;
+    constexpr std::array<Color, 4> colours = {
+        {{255, 196, 61, 255}, {92, 190, 232, 255}, {240, 110, 140, 255}, {112, 200, 120, 255}}};
+    for (int i = 0; i < pieces; ++i) {
+        auto& piece = room.add<ColorLayer>(colours[static_cast<std::size_t>(i) % colours.size()], Size{6, 4});
+        piece.setZ(sign_z);
+        piece.setPosition(from);
+        piece.setRotation(static_cast<float>(37 * i));
+        // All around, two rings of them.
+        const float turn = static_cast<float>(i) * 2 * std::numbers::pi_v<float> / pieces;
+        const float far = room.size().width * (i % 2 ? 0.42f : 0.3f);
+        piece.run(rotateBy(rises + falls, i % 2 ? 400.f : -400.f));
+        piece.run(sequence(
+            moveBy(rises, {far * std::cos(turn), 34 + far * std::sin(turn) / 2}).eased(Ease::sineOut),
+            together(moveBy(falls, {0, -46}).eased(Ease::sineIn),
+                     sequence(wait(falls / 2), fadeOut(falls / 2))),
+            removeNode()));
+    }
+}
 
 // Over the furniture, which would hide them.
 class TakenTiles : public Node {
@@ -64,7 +90,9 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
       plan_(plan),
       body_(add<Node>()),
       furniture_(body_.add<RoomFurniture>(look.type, plan, look.level)) {
-    body_.setAnchor({0, 0});
+    body_.setSize(size());
+    body_.setAnchor(foot);
+    body_.setPosition(ground());
     furniture_.setZ(RoomWalls::furniture_z);
     furniture_.setSize(size());
     if (plan.hasWalls()) {
@@ -172,9 +200,14 @@ void DrawnRoom::showFit(Fit fit, const Hindrance& hindrance) {
 
 // It hangs in the air over its shadow, and lands with a bounce.
 void DrawnRoom::lift(bool lifted) {
-    body_.run(lifted ? moveTo(0.15, {0, lifted_by}).eased(Ease::backOut)
-                     : moveTo(0.35, {0, 0}).eased(Ease::bounceOut),
+    is_dropped_ = !lifted;
+    body_.run(lifted ? moveTo(0.15, ground() + Point{0, lifted_by}).eased(Ease::backOut)
+                     : moveTo(0.35, ground()).eased(Ease::bounceOut),
               moving);
+}
+
+Point DrawnRoom::ground() const {
+    return {foot.x * size().width, foot.y * size().height};
 }
 
 void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
@@ -256,7 +289,7 @@ void DrawnRoom::showScaffold(Scaffold scaffold) {
     if (scaffold == Scaffold::none) {
         // The builders may have come back by then.
         const auto appear = [this] {
-            if (!site_) body_.setVisible(true);
+            if (!site_) comeOut();
         };
         if (site_) std::exchange(site_, {})->clear(appear);
         return;
@@ -266,8 +299,19 @@ void DrawnRoom::showScaffold(Scaffold scaffold) {
     auto& site = add<BuildingSite>(upgrade ? BuildingSite::Kind::upgrade : BuildingSite::Kind::build, size());
     site.setZ(site_z);
     site_ = site;
+    // Those that have been there for long only come into view.
+    if (std::exchange(is_dropped_, false) && !upgrade) site.land();
     // The rescue machine is renewed where it stands.
     body_.setVisible(upgrade && look().type == rescuer_room);
+}
+
+// Out of the dust.
+void DrawnRoom::comeOut() {
+    constexpr double grows = 0.2, settles = 0.1;
+    body_.setVisible(true);
+    body_.setScale(0.85f);
+    body_.run(sequence(scaleTo(grows, 1.08f).eased(Ease::sineOut), scaleTo(settles, 1)), growing);
+    throwConfetti(*this, {size().width / 2, size().height / 2 + wall_height / 2});
 }
 
 void DrawnRoom::showStaffAbsent(bool absent) {

@@ -43,6 +43,8 @@ class DrawnRoom final : public RoomView {
 
  private:
     void lift(bool lifted);
+    engine::Point ground() const;
+    void comeOut();
     bool isSomebodyBehind(engine::Point glass) const;
     void showNews(int level_before);
     Side touchedDoor(const std::vector<Side>& sides, engine::Point screen) const;
@@ -54,6 +56,7 @@ class DrawnRoom final : public RoomView {
     RoomFurniture& furniture_;
 
     Fit fit_ = Fit::none;
+    bool is_dropped_ = false;
     Hindrance hindrance_;
     engine::Handle<> floor_colour_, taken_, shadow_, arrows_, offers_, hint_;
     engine::Handle<> waiting_, absent_, level_;
