@@ -4,10 +4,10 @@ The first five each bring a new thing that one sees from afar, on the room's cor
 the ones that everybody buys. So a grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and
 the game gives it that colour. Nothing covers a sign or a door, and the glass stays free for the faces behind it. A desk without walls has its own pieces.
 """
-from studio.easel import sheet, text
-from studio.ink import GOLD, METAL, OUTLINE, PINK, SHADOW, TEAL, calm, disc, oval, path, plate, polygon, shade, star_points, tone
+from studio.easel import sheet
+from studio.ink import GOLD, METAL, OUTLINE, PINK, SHADOW, TEAL, calm, disc, oval, path, plate, polygon, shade, star_points
 from studio.iso import Space
-from walls import BAND, CAP, HEADROOM, HIGH, LOW, PAPERS, ROOM, SIGN, TILES, on_band
+from walls import BAND, CAP, HEADROOM, HIGH, LOW, PAPERS, ROOM, SIGN, TILES, on_band, ring
 
 LONG = TILES * 16
 OAK, BRASS, CLAY, WHITE = '#e8c9a4', '#f2c75c', '#e39a5f', '#ffffff'
@@ -24,13 +24,6 @@ def on_wall(side, at, z, drawing):
 def both(z, draw):
     """All along the far walls, down from `z`; the right one lies in the shade."""
     return on_wall('l', 0, z, draw(1)) + on_wall('b', TILES, z, draw(.92))
-
-
-def ring(fill, outer, inner, **more):
-    """On the floor, so many tiles from the walls."""
-    corners = ' '.join('M' + ' L'.join('%.1f,%.1f' % ROOM.at(x, y) for x, y in ((a, a), (TILES - a, a), (TILES - a, TILES - a), (a, TILES - a))) + 'Z'
-        for a in (outer, inner))
-    return path(corners, fill, 'none', 0, fill_rule='evenodd', **more)
 
 
 # --- the far walls' band, which people stand before: one quiet surface ---
@@ -234,8 +227,8 @@ PIECES = {
     'pale_rail': (FAR, OWN, 6, 14, BAND_EDGE, lambda: rail(WHITE)),
     'gold_rail': (FAR, OWN, 15, 20, BAND_EDGE, lambda: rail(BRASS)),
     'marble': (INSIDE, OWN, 17, 20, RUG, lambda: ring('#fffaf0', 0, 1, fill_opacity=.5)),
-    'rug': (INSIDE, DYED, 2, 20, RUG, lambda: ring(WHITE, 1, 2, fill_opacity=.7)),
-    'rug_edge': (INSIDE, OWN, 2, 15, RUG, lambda: ring(WHITE, .7, 1, fill_opacity=.95)),
+    'rug': (INSIDE, DYED, 2, 20, RUG, lambda: ring(WHITE, 1, 2, fill_opacity=.6)),
+    'rug_edge': (INSIDE, OWN, 2, 15, RUG, lambda: ring(WHITE, .7, 1, fill_opacity=.4)),
     'rug_line': (INSIDE, OWN, 6, 10, RUG, lambda: ring(WHITE, 1.5, 2, fill_opacity=.6)),
     'rug_seam': (INSIDE, OWN, 11, 15, RUG, lambda: ring(WHITE, 1.4, 1.6, fill_opacity=.8)),
     'gold_seams': (INSIDE, OWN, 16, 20, RUG, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
@@ -287,8 +280,8 @@ for level in range(1, 21):
 
 
 def listing():
-    """The colours of the papers, and what lies over a room of that colour while its lamps are off."""
-    colours = [pair for word, paper in PAPERS.items() for pair in ((word, calm(f'"{paper.band}"')[1:-1]), (word + '_shade', shade(tone(paper.band, 192), .82)))]
+    """The colours of the papers, and what each level brings."""
+    colours = [(word, calm(f'"{paper.band}"')[1:-1]) for word, paper in PAPERS.items()]
     return (''.join(f'colour {word} {int(colour[1:3], 16)} {int(colour[3:5], 16)} {int(colour[5:], 16)}\n' for word, colour in colours)
         + ''.join(f'finery finery_{name} {place} {dyed} {first} {last}\n' for name, (place, dyed, first, last, *_) in PIECES.items()))
 

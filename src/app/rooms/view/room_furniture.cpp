@@ -107,8 +107,9 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
     }
     if (room_type != rescuer_room) finery_ = &add<RoomLayer>();
     if (plan.hasWalls()) {
-        shade_ = &add<RoomLayer>();
-        shade_->setOpacity(0);
+        spriteFrames().load("room/lights");
+        light_ = &add<RoomLayer>();
+        light_->show({{"lit_floor"}});
     }
     if (!finery_) return;
     // Whoever works at a desk is behind it.
@@ -151,22 +152,17 @@ void RoomFurniture::lampsFollowWork(bool follow) {
     showWork();
 }
 
-void RoomFurniture::setPaper(const std::string& paper) {
-    spriteFrames().load("room/shade");
-    const auto& plans = RoomPlans::getInstance();
-    shade_->show({{"shade_floor", plans.colour(plan_.colour + "_shade")},
-                  {"shade_walls", plans.colour(paper + "_shade")}});
-}
-
 void RoomFurniture::showWork() {
     const bool works = std::ranges::any_of(sprites_, [](const Sprite* one) { return one->running(playing); });
-    const bool off = lamps_follow_work_ && !works;
-    if (shade_ && off != lamps_off_) {
+    const bool on = works || !lamps_follow_work_;
+    if (light_ && on != lamps_on_) {
         // Another patient may be at the door.
-        shade_->run(
-            off ? sequence(wait(left_on_seconds), fadeTo(lamp_seconds, 255)) : fadeTo(lamp_seconds, 0),
-            playing);
-        lamps_off_ = off;
+        light_->run(sequence(wait(on ? 0 : left_on_seconds), call([this, on] {
+                                 if (lit) lit(on);
+                             }),
+                             fadeTo(lamp_seconds, on ? 255 : 0)),
+                    playing);
+        lamps_on_ = on;
     }
     hearWork(works);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include <functional>
 #include <vector>
 
 #include "app/rooms/view/room_layer.h"
@@ -15,13 +15,12 @@ class RoomFurniture : public engine::Node {
     RoomFurniture(int room_type, const RoomPlan& plan, int level);
 
     void setLevel(int level);
-    // What its walls wear.
-    void setPaper(const std::string& paper);
-
     // The places are those of the room's template, counted from 1.
     void playCure(bool on, int place);
     void stopAllCureAni();
     void lampsFollowWork(bool follow);
+    // The lamps have gone on or off.
+    std::function<void(bool on)> lit;
 
     void MartialArtsRoom(bool inside);
     void showFurniture(bool shown);
@@ -41,8 +40,8 @@ class RoomFurniture : public engine::Node {
     const RoomPlan& plan_;
     // One for each piece of the plan.
     std::vector<engine::Sprite*> sprites_;
-    // What lies over the floor and the walls while the lamps are off.
-    RoomLayer* shade_ = nullptr;
-    bool lamps_follow_work_ = false, lamps_off_ = false;
+    // On the floor, while the lamps are on.
+    RoomLayer* light_ = nullptr;
+    bool lamps_follow_work_ = false, lamps_on_ = true;
     RoomLayer* finery_ = nullptr;
 };

@@ -91,6 +91,7 @@ void RoomWalls::setDoors(const std::vector<Side>& sides) {
     doors_.clear();
     hung_.gaps.clear();
     front_.gaps.clear();
+    spriteFrames().load("room/lights");
     for (const Side side : sides) {
         if (side == Side::none) continue;
         auto& leaves = body_.add<Sprite>("#" + leavesOf(side) + "0009");
@@ -99,12 +100,20 @@ void RoomWalls::setDoors(const std::vector<Side>& sides) {
         leaves.setFlipped(isMirrored(side));
         leaves.setPosition({(isMirrored(side) ? -16 : 16) * along, 8 * along});
         leaves.setZ(isFar(side) ? back_z : near_door_z);
-        doors_.push_back({side, &leaves});
+        auto& light = leaves.add<Sprite>(isFar(side) ? "#lit_door_far" : "#lit_door_near");
+        light.setAnchor({0, 0});
+        light.setVisible(lit_);
+        doors_.push_back({side, &leaves, &light});
         const float middle = doorway(side).x;
         (isFar(side) ? hung_ : front_).gaps.push_back({middle - 24, middle + 24});
     }
     std::ranges::sort(hung_.gaps);
     std::ranges::sort(front_.gaps);
+}
+
+void RoomWalls::setLit(bool on) {
+    lit_ = on;
+    for (const Door& door : doors_) door.light->setVisible(on);
 }
 
 void RoomWalls::pulse() {
