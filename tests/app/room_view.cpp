@@ -60,7 +60,7 @@ TEST_F(RoomViews, EveryLevelShowsSomethingNew) {
             return plans.finery(place, level) != plans.finery(place, level - 1);
         };
         EXPECT_TRUE(changes(RoomFinery::far) || changes(RoomFinery::over_doors) ||
-                    changes(RoomFinery::inside) || changes(RoomFinery::near));
+                    changes(RoomFinery::inside) || changes(RoomFinery::near) || changes(RoomFinery::corners));
         EXPECT_TRUE(changes(RoomFinery::on_desk));
         room->setLevel(level);
         desk->setLevel(level);

@@ -4,7 +4,6 @@
 #include <map>
 #include <optional>
 
-#include "app/rooms/view/room_plan.h"
 #include "app/sound/sound_manager.h"
 #include "data/rooms.h"
 #include "engine/animation.h"
@@ -98,7 +97,7 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
     setAnchor({0, 0});
     spriteFrames().load(plan.sheet);
     for (const RoomPlan::Piece& piece : plan.pieces) {
-        auto& sprite = add<Sprite>("#" + piece.frame + (piece.frames ? "0001" : ""));
+        auto& sprite = add<Sprite>();
         sprite.setAnchor({0, 0});
         sprite.setZ(piece.order);
         sprite.setTag(piece.tag);
@@ -111,13 +110,21 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
         light_ = &add<RoomLayer>();
         light_->show({{"lit_floor"}});
     }
-    if (!finery_) return;
     // Whoever works at a desk is behind it.
-    if (!plan.hasWalls()) finery_->setZ(plan.tiles * plan.tiles + 1);
+    if (finery_ && !plan.hasWalls()) finery_->setZ(plan.tiles * plan.tiles + 1);
     setLevel(level);
 }
 
+std::string RoomFurniture::framesNow(const RoomPlan::Piece& piece) const {
+    return (piece.noble_from && level_ >= piece.noble_from ? "noble_" : "") + piece.frame;
+}
+
 void RoomFurniture::setLevel(int level) {
+    level_ = level;
+    for (std::size_t i = 0; i < sprites_.size(); ++i) {
+        const RoomPlan::Piece& piece = plan_.pieces[i];
+        sprites_[i]->setImage("#" + framesNow(piece) + (piece.frames ? "0001" : ""));
+    }
     if (finery_)
         finery_->show(RoomPlans::getInstance().finery(
             plan_.hasWalls() ? RoomFinery::inside : RoomFinery::on_desk, level, plan_.colour));
@@ -186,7 +193,8 @@ void RoomFurniture::start(const Numbers& numbers) {
         if (piece.frames == 0) continue;
         spriteFrames().load(plan_.sheet);
         sprites_[i]->run(
-            repeatForever(animate(framesOf(piece.frame + "%04d", frame_seconds, 1, piece.frames))), playing);
+            repeatForever(animate(framesOf(framesNow(piece) + "%04d", frame_seconds, 1, piece.frames))),
+            playing);
     }
     showWork();
 }

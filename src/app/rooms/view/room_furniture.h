@@ -1,12 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "app/rooms/view/room_layer.h"
+#include "app/rooms/view/room_plan.h"
 #include "engine/sprite.h"
-
-struct RoomPlan;
 
 // What stands in a room, and what of it moves while somebody is treated. People inside are drawn among it, as
 // its children.
@@ -26,7 +26,6 @@ class RoomFurniture : public engine::Node {
     void showFurniture(bool shown);
 
  private:
-    struct Piece;
     using Numbers = std::vector<int>;
 
     void start(const Numbers& numbers);
@@ -34,10 +33,13 @@ class RoomFurniture : public engine::Node {
     bool isPlaying(const Numbers& numbers) const;
     void showWork();
     void hearWork(bool works);
+    // The frames of a piece, without their numbers.
+    std::string framesNow(const RoomPlan::Piece& piece) const;
     void showTag(int tag, bool shown);
 
     const int room_type_;
     const RoomPlan& plan_;
+    int level_ = 0;
     // One for each piece of the plan.
     std::vector<engine::Sprite*> sprites_;
     // On the floor, while the lamps are on.

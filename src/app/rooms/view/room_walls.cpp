@@ -55,7 +55,6 @@ void RoomWalls::setWallpaper(int wallpaper) {
     pictures_ = WallSetting::wallPicture(wallpaper, plan_.colour);
     spriteFrames().load(pictures_.sheet);
     back_.setImage("#" + pictures_.back);
-    front_.show({{pictures_.front}});
     setLevel(level_);
     std::vector<Side> sides;
     for (const Door& door : doors_) sides.push_back(door.side);
@@ -65,9 +64,15 @@ void RoomWalls::setWallpaper(int wallpaper) {
 void RoomWalls::setLevel(int level) {
     level_ = level;
     const auto& plans = RoomPlans::getInstance();
-    hung_.show(plans.finery(RoomFinery::far, level, pictures_.paper));
-    over_doors_.show(plans.finery(RoomFinery::over_doors, level, pictures_.paper));
-    on_corners_.show(plans.finery(RoomFinery::near, level, pictures_.paper));
+    const auto finery = [&](RoomFinery::Place place) {
+        return plans.finery(place, level, pictures_.paper, room_type_);
+    };
+    hung_.show(finery(RoomFinery::far));
+    over_doors_.show(finery(RoomFinery::over_doors));
+    on_corners_.show(finery(RoomFinery::corners));
+    auto front = finery(RoomFinery::near);
+    front.insert(front.begin(), {pictures_.front});
+    front_.show(std::move(front));
 }
 
 int RoomWalls::offset(Side side) const {
