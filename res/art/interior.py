@@ -99,9 +99,9 @@ class Room:
         """`cure`: its number among what takes part in a treatment. `hides`: whoever stands on its tiles is behind it."""
         self.pieces.append(Piece(f'room_{self.kind}_{name}', [drawing], 0, tiles, tag, cure, rest, hides, False))
 
-    def prop(self, name, drawing, tiles):
-        """What only this kind has (props.py)."""
-        self.piece(name, drawing, tiles)
+    def prop(self, name, drawing, tiles, *more):
+        """A piece that keeps its colours, as what only this kind has (props.py)."""
+        self.piece(name, drawing, tiles, *more)
         self.pieces[-1].own = True
 
     def moving(self, name, move, tiles, cure, frames=8, drawings=4, tag=0, rest=0, prefix=None, hides=False, on_top=False):

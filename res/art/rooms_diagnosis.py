@@ -27,14 +27,13 @@ def general_practice():
     r = Room(100, 'sky', 'keshi_diagnosis', 'consulting_article/consulting_article')
     s = r.space
     r.board(''.join(words(23, y, t, size, OUTLINE) for t, y, size in (('E', 13, 14), ('F P', 23, 10), ('T O Z', 31, 7.4))), high=36)
-    r.piece('cabinet', cabinet(s, 5.7, 8, 2, 1, 46, METAL), (5, 8, 3, 1))
+    r.prop('cabinet', cabinet(s, 5.7, 8, 2, 1, 46, METAL), (5, 8, 3, 1))
     r.piece('couch', s.shadow(1.6, 7, 3.6, 1.5) + s.box(1.8, 7.2, .3, .3, 0, 8, METAL, shine=False)
         + s.box(4.6, 7.2, .3, .3, 0, 8, METAL, shine=False)
         + s.box(1.6, 7, 3.6, 1.5, 8, 13, BLUE) + s.wedge(4.1, 7, 1.1, 1.5, 13, 13, 22, BLUE)
         + s.box(2, 7.04, 1.3, 1.42, 13, 13.6, '#ffffff', shine=False),
         (1, 7, 4, 1))
-    r.piece('patient_chair', chair(s, 6, 4, PINK), (6, 4, 1, 1), 1820, 3)
-    r.pieces[-1].own = True
+    r.prop('patient_chair', chair(s, 6, 4, PINK), (6, 4, 1, 1), 1820, 3)
     r.piece('desk', desk(s, 3, 4, 2.8, 1.5) + s.box(5, 4.8, .6, .5, 15, 18, RED) + s.thing('📋', 4.7, 4.4, 15, 13), (3, 4, 3, 2))
     r.piece('screen', screen(s, 3.2, 4.4, 15, '#7f8fb8', 17, 13), (3, 4, 0, 0))
     r.moving('computer', lambda t: screen(s, 3.2, 4.4, 15, (BLUE, TEAL)[int(t * 4) % 2], 17, 13), (3, 4, 0, 0), 1, 16, 4, 1841,
@@ -168,17 +167,15 @@ def laboratory():
     drop = lambda x, c: path(f'M{x},6 Q{x + 9},18 {x + 7},23 A7.4,7.4 0 1,1 {x - 7},23 Q{x - 9},18 {x},6Z', c,
         width=1.6) + path(f'M{x - 3.6},22 q.6,4 3.4,4.6', stroke='#ffffff', width=1.8)
     r.board(drop(12, RED) + drop(33, GOLD), 46, 36)
-    r.piece('bench', desk(s, 1.8, 6.8, 5.6, 1.4, '#e6eef2', 15) + s.thing('⚗️', 6.9, 7.4, 15, 26) + s.thing('🔬', 2.8, 7.4, 15, 36),
+    r.piece('bench', desk(s, 1.8, 6.8, 5.6, 1.4, METAL, 15) + s.thing('⚗️', 6.9, 7.4, 15, 26) + s.thing('🔬', 2.8, 7.4, 15, 36),
         (2, 6, 6, 2))
     r.piece('tubes', rack(4.1, 7.5), (2, 6, 0, 0), 0, 1)
     r.moving('tubes_on', lambda t: rack(4.1, 7.5, t) + bubbles(*s.at(5, 7.5, 33), 10, 20, 5, t), (2, 6, 0, 0), 2)
     r.piece('fridge', s.shadow(8.2, 4.4, .9, 1.4) + s.box(8.2, 4.4, .9, 1.4, 0, 44, '#dcecf2')
         + s.on_left(8.2, 5.8, 42, path('M2,16 H20', width=1.4) + path('M5,6 V12 M5,20 V28', width=2) + glyph('❄️', 14, 29, 11)),
         (8, 4, 1, 2))
-    r.piece('patient_chair', chair(s, 6, 4, PINK), (6, 4, 1, 1), 0, 3)
-    r.pieces[-1].own = True
-    r.piece('trolley', table(s, 4, 3, 1, 1, METAL, 14) + s.thing('🌋', 4.5, 3.5, 13, 26), (4, 3, 1, 1))
-    r.pieces[-1].own = True
+    r.prop('patient_chair', chair(s, 6, 4, PINK), (6, 4, 1, 1), 0, 3)
+    r.prop('trolley', table(s, 4, 3, 1, 1, METAL, 14) + s.thing('🌋', 4.5, 3.5, 13, 26), (4, 3, 1, 1))
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
     r.spots([((4, 5), (4, 5))], [((7, 2), (6, 4))])
 
@@ -263,10 +260,8 @@ def counselling():
     r.board(glyph('💬', 16, 16, 24) + glyph('💬', 37, 21, 18, mirror=True), 50, 36, '#fff3da')
     r.piece('fish', fish(0), (2, 7, 2, 2), 0, 1)
     r.moving('fish_on', fish, (2, 7, 0, 0), 2, 16, 8)
-    r.piece('chair_patient', chair(s, 6, 4, PINK), (6, 4, 1, 1))
-    r.pieces[-1].own = True
-    r.piece('chair_doctor', chair(s, 4, 6, PINK, 'y'), (4, 6, 1, 1))
-    r.pieces[-1].own = True
+    r.prop('chair_patient', chair(s, 6, 4, PINK), (6, 4, 1, 1))
+    r.prop('chair_doctor', chair(s, 4, 6, PINK, 'y'), (4, 6, 1, 1))
     r.mat(props.carpet(s, 5, 5, 62, props.ROSE, '#ffd6e4'))
     r.piece('table', table(s, 3.9, 3.9, 1.5, 1.5, WOOD, 14) + s.thing('🫖', 4.8, 4.8, 14, 20) + s.thing('📋', 4.3, 4.2, 14, 14),
         (4, 4, 1, 1))

@@ -42,8 +42,7 @@ def lounge():
     for i, (draw, tiles) in enumerate(pieces):
         r.piece(f'still_{i + 1}', draw(), tiles, 0, i + 1)
         r.moving(f'used_{i + 1}', draw, (*tiles[:2], 0, 0), i + 5, 16)
-    r.piece('sofa', cushion_row(s, 3.4, 5, 2.6, props.NAVY), (3, 5, 3, 2))
-    r.pieces[-1].own = True
+    r.prop('sofa', cushion_row(s, 3.4, 5, 2.6, props.NAVY), (3, 5, 3, 2))
     r.board(plate(2, 2, 46, 9, 1, '#ffffff', 'none', 0, fill_opacity=.35) + glyph('🐠', 14, 15, 17) + glyph('🐟', 36, 22, 14)
         + disc(25, 9, 1.6, '#ffffff', 'none', 0), 50, 34, GEM)
     r.spots([((2, 6), (2, 7)), ((6, 5), (7, 4)), ((7, 2), (7, 2)), ((6, 2), (4, 3))], [])

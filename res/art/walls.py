@@ -112,7 +112,7 @@ def lights(s=ROOM):
     size = TILES * 32, TILES * 16 + HEADROOM
     yield 'lit_floor', *size, pool('#ffffff', .16) + ring('#ffffff', .7, 1)
     for name, y in (('far', TILES), ('near', 0)):
-        yield f'lit_door_{name}', *size, lamp(y, '#ffe68a', .6)
+        yield f'lit_door_{name}', *size, calm(lamp(y, '#ffe68a', .6))
 
 
 sheet('room/lights', lights)
