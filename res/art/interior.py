@@ -46,7 +46,7 @@ def noble(drawing):
         hue, part, _ = colorsys.rgb_to_hsv(*(int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5)))
         if .57 < hue < .67 and .06 < part < .24 and 95 < bright < 232:
             return f'"{shade("#f5c451", .62 + (bright - 95) / 190)}"'
-        if .04 < hue < .12 and .3 < part < .61:
+        if .04 < hue < .12 and .3 < part < .6:
             return f'"{mix("#a8873f", "#fffaf0", min(1, (bright - 70) / 125))}"'
         return found[0]
     return re.sub('"#[0-9a-f]{6}"', richer, drawing)
@@ -72,8 +72,8 @@ class Room:
         ROOMS.append(self)
         if decor:
             s = self.space
-            self.behind(s.ground(1, 1, 8, 8, tone(self.colour, 206), stroke='none', width=0))
-            self.lay(pool(tone(self.colour, 238), .7), str)
+            self.behind(s.ground(1, 1, 8, 8, tone(self.colour, 198), stroke='none', width=0))
+            self.lay(pool(tone(self.colour, 224), .7), str)
             self.behind(dusk(mix(shade(self.colour, .6), SHADOW, .2)))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.

@@ -210,7 +210,7 @@ def acupuncture():
                 + needles)
         back = oval(px, py - 38, 28, 11, '#8a5a3a', OUTLINE, 1.6) + oval(px, py - 37, 23, 8, '#a8c070', OUTLINE, 1.1)
         body = path(f'M{px - 28},{py - 38} Q{px - 36},{py - 6} {px - 16},{py} Q{px},{py + 5} {px + 16},{py} Q{px + 36},{py - 6} {px + 28},{py - 38} A28,11 0 0,1 {px - 28},{py - 38}Z',
-            '#c9774f', width=1.7)
+            '#c97f58', width=1.7)
         mark = (path(f'M{px - 9},{py - 20} a9,9 0 1,0 18,0 a9,9 0 1,0 -18,0', '#f4efe6', width=1.3)
             + path(f'M{px},{py - 29} a4.5,4.5 0 0,1 0,9 a4.5,4.5 0 0,0 0,9 a9,9 0 0,1 0,-18Z', DARK, 'none', 0))
         steam = (

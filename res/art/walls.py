@@ -21,7 +21,7 @@ GLASS = .1                      # how much of what is behind it the colour hides
 SIGN, SIGN_SIZE, SIGN_LOW = (50, 36), .76, 5
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
-COLOURS = {name: vivid(colour, 1.15) for name, colour in {
+COLOURS = {name: vivid(colour, 1.27) for name, colour in {
     'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8', 'mint': GREEN,
     'coral': RED, 'gold': '#f0c23e', 'clay': '#cd7b50', 'bamboo': '#d6a05c', 'slime': '#7ccf5f', 'aqua': GEM, 'orange': ORANGE}.items()}
 Paper = namedtuple('Paper', 'wall band light dark')     # `light` and `dark`: the tiles of the floor
