@@ -35,6 +35,9 @@ TEST_F(RoomViews, EveryRoomHasItsFurnitureAndMovesIt) {
         EXPECT_EQ(seen(*room) == rest, type.id < 100);
         room->playCure(false, 1);
         EXPECT_EQ(seen(*room), rest);
+        // Its better equipment moves as well.
+        room->setLevel(RoomLevelRow::top_level);
+        room->playCure(true, 1);
     }
     EXPECT_EQ(errors, std::vector<std::string>());
 }
