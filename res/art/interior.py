@@ -40,13 +40,13 @@ def noble(drawing):
         colour = found[0][1:-1]
         if colour in (OUTLINE, '#ffffff'):
             return found[0]
-        if colour in ('#7f8fb8', '#6a6f92'):
+        if colour in ('#7f8fb8', '#6a6f92'):        # a screen at rest
             return f'"{BLUE}"'
         bright = brightness(colour)
         hue, part, _ = colorsys.rgb_to_hsv(*(int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5)))
-        if .57 < hue < .67 and .06 < part < .24 and 95 < bright < 232:
+        if .57 < hue < .67 and .06 < part < .24 and 95 < bright < 232:      # steel
             return f'"{shade("#f5c451", .62 + (bright - 95) / 190)}"'
-        if .04 < hue < .12 and .3 < part < .6:
+        if .04 < hue < .12 and .3 < part < .6:      # wood and clay
             return f'"{mix("#a8873f", "#fffaf0", min(1, (bright - 70) / 125))}"'
         return found[0]
     return re.sub('"#[0-9a-f]{6}"', richer, drawing)
