@@ -132,14 +132,17 @@ def machine(colour, front, high=42, deep=.74, top=''):
     return draw
 
 
-def heater(t=0, worn=False):
-    """A slender column that breathes out warm air."""
+HEATERS = {'': '#fff3e6', '_b': '#a9dcd2', '_c': '#f6c3b4'}      # in a row, each looks different from the next
+
+
+def heater(t=0, worn=False, colour=HEATERS['']):
+    """A slender column that breathes out warm air, low enough for the faces behind it."""
     def draw(s):
         (px, py), (ax, ay) = foot(s, 1), s.at(.9, .1)
-        vents = ''.join(path(f'M{px - 1},{py - y} q4.4,-.2 6.4,-2.4', stroke=ORANGE, width=1.4) for y in (22, 18.6, 15.2))
-        air = ''.join(path(f'M{ax + 2 + 9 * phase:.1f},{ay - 26 + i * 6 + 4 * phase:.1f} q3,-3 6,0 t6,0', stroke='#ff9a5c', width=2, stroke_opacity=round(1 - phase, 2))
+        vents = ''.join(path(f'M{px - 1},{py - y} q4.4,-.2 6.4,-2.4', stroke=ORANGE, width=1.4) for y in (18.6, 15.2, 11.8))
+        air = ''.join(path(f'M{ax + 2 + 9 * phase:.1f},{ay - 22 + i * 6 + 4 * phase:.1f} q3,-3 6,0 t6,0', stroke='#ff9a5c', width=2, stroke_opacity=round(1 - phase, 2))
             for i in range(3) for phase in ((t + i / 3) % 1, ))
-        return (s.spot(.5, .5, 12) + s.tube(.5, .5, 9.4, 0, 3, WOOD) + s.tube(.5, .5, 8, 3, 29, '#fff3e6') + vents + disc(px + 2, py - 8, 1.6, RED if worn else GREEN, 'none', 0)
+        return (s.spot(.5, .5, 12) + s.tube(.5, .5, 9.4, 0, 3, WOOD) + s.tube(.5, .5, 8, 3, 24, colour) + vents + disc(px + 2, py - 6, 1.6, RED if worn else GREEN, 'none', 0)
             + ('' if worn else air))
     return draw
 
@@ -259,7 +262,7 @@ device(436, 'statue/statue_scene/statue_default', 2, lambda s: pedestal(s) + s.t
 # --- animated ones: a frame a name with two digits ---
 
 sheet('ui/ui_building/facilities/airconditioner',
-    lambda: [(f'airconditioner_{i + 1:02}', 32, 78, calm(heater(i // 2 / 4)(Space(16, 78)))) for i in range(8)])
+    lambda: [(f'airconditioner{look}_{i + 1:02}', 32, 78, calm(heater(i // 2 / 4, colour=colour)(Space(16, 78)))) for look, colour in HEATERS.items() for i in range(8)])
 picture('ui/ui_building/facilities/airconditioner_00', 32, 78, lambda: calm(heater(worn=True)(Space(16, 78))))
 DEVICES[401] = (1, 62, heater())
 stove = lambda t, lit=True: lambda s: s.spot(.5, .5, 12) + s.tube(.5, .5, 10, 0, 7, DARK) + s.thing('🥚', .5, .5, 7, 30) + (
@@ -303,7 +306,7 @@ sheet('images/phonograph_music',
 
 # --- the same things in the build menu and the warehouse ---
 
-LOW = {400: 36, 401: 42, 402: 18, 403: 44, 406: 32, 407: 36, 409: 40, 416: 40, 418: 34, 428: 30, 473: 40}    # how high they are: shown larger
+LOW = {400: 36, 401: 37, 402: 18, 403: 44, 406: 32, 407: 36, 409: 40, 416: 40, 418: 34, 428: 30, 473: 40}    # how high they are: shown larger
 
 
 def menu(number, wide, high, largest=None):

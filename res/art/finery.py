@@ -1,13 +1,15 @@
 """What a room gains with its levels: something with each, and always in the place of something simpler.
 
-The first five each bring a new thing that one sees from afar, on the room's corners and the walls' ends, where nobody's face is behind: these are
-the ones that everybody buys. So a grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and
-the game gives it that colour. Nothing covers a sign or a door, and the glass stays free for the faces behind it. A desk without walls has its own pieces.
+What one tells from afar lies on the floor: a carpet with the second level, its pattern with the third, a lamp's light with the sixth; the ninth brings better
+equipment (`noble` in interior.py), and the twelfth a golden skirting. The rest is on the room's corners and the walls' ends, where nobody's face is behind. So a
+grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and the game gives it that colour.
+Nothing covers a sign or a door, and the glass stays free for the faces behind it. Pots, lanterns and curtains come in three kinds, so that no two
+neighbours have the same. A desk without walls has its own pieces.
 """
-from studio.easel import sheet, text
-from studio.ink import GOLD, METAL, OUTLINE, PINK, SHADOW, TEAL, calm, disc, oval, path, plate, polygon, shade, star_points, tone
+from studio.easel import sheet
+from studio.ink import GOLD, METAL, ORANGE, OUTLINE, PINK, SHADOW, TEAL, calm, disc, oval, path, plate, polygon, shade, star_points
 from studio.iso import Space
-from walls import BAND, CAP, HEADROOM, HIGH, LOW, PAPERS, ROOM, SIGN, TILES, on_band
+from walls import BAND, CAP, HEADROOM, HIGH, LOW, PAPERS, ROOM, SIGN, TILES, on_band, ring
 
 LONG = TILES * 16
 OAK, BRASS, CLAY, WHITE = '#e8c9a4', '#f2c75c', '#e39a5f', '#ffffff'
@@ -26,11 +28,25 @@ def both(z, draw):
     return on_wall('l', 0, z, draw(1)) + on_wall('b', TILES, z, draw(.92))
 
 
-def ring(fill, outer, inner, **more):
-    """On the floor, so many tiles from the walls."""
-    corners = ' '.join('M' + ' L'.join('%.1f,%.1f' % ROOM.at(x, y) for x, y in ((a, a), (TILES - a, a), (TILES - a, TILES - a), (a, TILES - a))) + 'Z'
-        for a in (outer, inner))
-    return path(corners, fill, 'none', 0, fill_rule='evenodd', **more)
+def pattern():
+    """Woven into the carpet, the corners larger."""
+    near, far = 1.5, TILES - 1.5
+    woven = [(a, b, .3) for i in range(6) for side in (near, far) for a, b in ((2.5 + i, side), (side, 2.5 + i))] + [(a, b, .44) for a in (near, far) for b in (near, far)]
+    return ''.join(ROOM.ground(x - size, y - size, 2 * size, 2 * size, WHITE, stroke='none', width=0, fill_opacity=.45) for x, y, size in woven)
+
+
+def lamplight():
+    """From a lamp that hangs over the room's middle."""
+    px, py = ROOM.at(5, 5)
+    return oval(px, py, 104, 52, '#fffdf0', '#fffdf0', 2, fill_opacity=.16, stroke_opacity=.6) + oval(px, py, 76, 38, '#fffdf0', fill_opacity=.14)
+
+
+def skirting(far):
+    """Around the walls' foot, inside the far ones and outside the near ones."""
+    def line(a, b, light):
+        return polygon([ROOM.at(*a), ROOM.at(*b), ROOM.at(*b, 4), ROOM.at(*a, 4)], shade(BRASS, light), 'none', 0)
+    corner, ends = ((TILES, TILES) if far else (0, 0)), ((0, TILES), (TILES, 0))
+    return line(corner, ends[0], 1 if far else .92) + line(corner, ends[1], .92 if far else 1.1)
 
 
 # --- the far walls' band, which people stand before: one quiet surface ---
@@ -78,11 +94,22 @@ def on_corner(x, y, drawing, size):
 
 
 def flower_pot():
-    """At the left corner: one is enough where there are forty rooms."""
+    """At the left corner: one is enough."""
     flowers = ((-8.4, -13, PINK), (-3.4, -18.6, WHITE), (3, -14, PINK), (8.2, -16.4, WHITE), (-.6, -10.4, GOLD), (9, -10.6, PINK), (-9.6, -8.6, GOLD))
     pot = (path('M-12,-7 Q-15,-15 -8,-17.4 Q-5,-23.4 1,-21.4 Q8,-23 10,-16.6 Q15,-13 12,-7 Q8,-4 0,-5 Q-8,-4 -12,-7Z', LEAVES, width=1.5)
         + path('M-8.6,-7 H8.6 L6.4,1 H-6.4Z', CLAY, width=1.4) + ''.join(disc(x, y, 2.8, colour, shade(colour, .74), .8) for x, y, colour in flowers))
     return on_corner(0, TILES - 1, pot, 1.15)
+
+
+def tulips():
+    stalks = ''.join(path(f'M{x * .5:.1f},-7 L{x},{y + 3}', stroke=LEAVES, width=2.2) + path(f'M{x - 3.4},{y - 3} l1.8,2 l1.6,-3 l1.6,3 l1.8,-2 v4 q-3.4,4 -6.8,0Z', colour, width=1.1)
+        for x, y, colour in ((-8, -17, GOLD), (8, -17, GOLD), (-3, -22, PINK), (4, -21, WHITE)))
+    return on_corner(0, TILES - 1, stalks + plate(-9, -8, 18, 9, 2, TEAL, width=1.4) + path('M-9,-4 H9', stroke=WHITE, width=1.6), 1.15)
+
+
+def little_tree():
+    crown = disc(0, -18, 8.4, LEAVES, width=1.5) + ''.join(disc(x, y, 2, ORANGE, 'none', 0) for x, y in ((-4, -19), (3, -22), (4, -15), (-1, -14)))
+    return on_corner(0, TILES - 1, path('M0,-4 V-12', width=3.6) + crown + path('M-7.6,-7 H7.6 L6,1 H-6Z', WHITE, width=1.4), 1.15)
 
 
 def lantern():
@@ -93,15 +120,41 @@ def lantern():
     return on_corner(TILES - 1, 0, lamp, 1.15)
 
 
+def globe():
+    return on_corner(TILES - 1, 0, disc(0, -11, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + path('M0,0 V-5', width=3) + plate(-5, -1.6, 10, 2.8, 1, BRASS, width=1.2)
+        + disc(0, -11, 6.6, '#fff1b4', width=1.4) + path('M-5.6,-13.6 H5.6 M-6.4,-10 H6.4 M-4.8,-6.6 H4.8', stroke='#f0c97a', width=1), 1.15)
+
+
+def table_lamp():
+    return on_corner(TILES - 1, 0, disc(0, -9, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + path('M0,0 V-7', width=3.4) + plate(-4.6, -1.6, 9.2, 2.8, 1, BRASS, width=1.2)
+        + path('M-8.6,-6.6 L-4.6,-16 H4.6 L8.6,-6.6Z', '#fff1b4', width=1.4) + path('M-7.4,-9 H7.4', stroke=PINK, width=1.8), 1.15)
+
+
 # --- at the outer ends of the far walls, where nobody lines up ---
 
+def at_ends(one):
+    """Of the far walls; one still looks out between them."""
+    return on_wall('l', .2, HIGH - 1, one(1)) + on_wall('b', .2, HIGH - 1, f'<g transform="scale(-1,1)">{one(.94)}</g>')
+
+
 def curtains():
-    """Held by a band at the walls' ends, so that one still looks out."""
+    """Held by a band."""
     def one(light):
         cloth = (path('M1,0 H21 Q18.6,8 9,11.6 Q7,12.8 8,19 H1Z', shade(WHITE, light), shade(WHITE, .6), 1.2)
             + path('M6,1 Q6,7 4.4,11 M11.4,1 Q10.6,7 5.8,11 M16.4,1 Q14.8,7 7.4,10.8 M4.4,13.4 V18', stroke=shade(WHITE, .78 * light), width=1.3))
         return cloth + plate(1, 10.6, 7.4, 3, 1.2, shade(WHITE, .7 * light), 'none', 0) + plate(0, -1.6, 23, 2.8, 1, shade(WHITE, .84 * light), 'none', 0)
-    return on_wall('l', .2, HIGH - 1, one(1)) + on_wall('b', .2, HIGH - 1, f'<g transform="scale(-1,1)">{one(.94)}</g>')
+    return at_ends(one)
+
+
+def blinds():
+    """Half up, with a scalloped edge."""
+    return at_ends(lambda light: path('M1,0 H25 V8 q-3,4 -6,0 q-3,4 -6,0 q-3,4 -6,0 q-3,4 -6,0Z', shade(WHITE, light), shade(WHITE, .6), 1.2)
+        + path('M7,0 V8 M13,0 V8 M19,0 V8', stroke=shade(WHITE, .78 * light), width=1.4))
+
+
+def pennants():
+    return at_ends(lambda light: path('M1,.6 Q14,4 27,.6', stroke=shade(WHITE, .7), width=1.3)
+        + ''.join(polygon([(x, y), (x + 6, y), (x + 3, y + 8)], shade(WHITE, light * tone), shade(WHITE, .6), 1) for x, y, tone in ((2, 1, 1), (10.5, 2.2, .8), (19, 1, 1))))
 
 
 # --- the room's sign ---
@@ -222,38 +275,42 @@ POTS, LAMPS = ((0, TILES - 1, 29, 19), ), ((TILES - 1, 0, 27, 16), )
 CURTAINS, CORNER = ((.85, TILES, 31, 14), (TILES, .85, 31, 14)), ((TILES, TILES, HIGH + 7, 13), )
 RUG, SHELF, BAND_EDGE, UNDER, SIGNS, RIMS = (((1.5, 5.4, 0, 0), (5.4, 1.5, 0, 0), (8.5, 3.4, 0, 0), (1.5, 8.4, 0, 0)), ((1.5, TILES, BAND + 5, 16), (TILES, 1.6, BAND + 5, 16)),
     ((6, TILES, BAND, 0), (TILES, 4, BAND, 0)), ((1.5, TILES, 10, 0), (TILES, 1.6, 10, 0)), ((TILES, 7.2, 36, 0), ), ((5, TILES, HIGH, 0), (TILES, 5, HIGH, 0)))
+MIDDLE, BIG_THING, FOOT = ((3.4, 3.4, 0, 0), (6, 3, 0, 0), (3, 6, 0, 0)), ((5, 5, 34, 0), (5.6, 5.6, 14, 0)), ((7, 0, 3, 0), (0, 7, 3, 0), (2, 0, 3, 0))
 LEFT_END, RIGHT_END, NEAR_END = ((.85, 3.2, 30, 13), ), ((3.3, .85, 29, 12), ), ((.7, .7, 25, 10), )
 FACES, CLOTH, TOP_EDGE = ((.4, 2.8, 12, 0), (2.8, .4, 12, 0)), ((.2, 2, 0, 0), (2, .2, 0, 0)), ((.3, .3, 18, 0), )
 
 # Where each piece is and whose colour it has, the levels from and to which a room shows it, and where one has to look for it, in the order of
 # drawing. A door cuts what is `FAR`, so no level brings that alone.
-FAR, OVER_DOORS, INSIDE, NEAR, ON_DESK, NEWS, DESK_NEWS = range(7)
+FAR, OVER_DOORS, INSIDE, NEAR, CORNERS, ON_DESK, NEWS, DESK_NEWS = range(8)
 OWN, DYED = range(2)
 PIECES = {
     'wainscot': (FAR, DYED, 10, 20, BAND_EDGE, lambda: wainscot(.5)),
     'pale_rail': (FAR, OWN, 6, 14, BAND_EDGE, lambda: rail(WHITE)),
     'gold_rail': (FAR, OWN, 15, 20, BAND_EDGE, lambda: rail(BRASS)),
     'marble': (INSIDE, OWN, 17, 20, RUG, lambda: ring('#fffaf0', 0, 1, fill_opacity=.5)),
-    'rug': (INSIDE, DYED, 2, 20, RUG, lambda: ring(WHITE, 1, 2, fill_opacity=.7)),
-    'rug_edge': (INSIDE, OWN, 2, 15, RUG, lambda: ring(WHITE, .7, 1, fill_opacity=.95)),
-    'rug_line': (INSIDE, OWN, 6, 10, RUG, lambda: ring(WHITE, 1.5, 2, fill_opacity=.6)),
-    'rug_seam': (INSIDE, OWN, 11, 15, RUG, lambda: ring(WHITE, 1.4, 1.6, fill_opacity=.8)),
+    'rug': (INSIDE, DYED, 2, 20, RUG, lambda: ring(WHITE, 1, 2, fill_opacity=.6)),
+    'pattern': (INSIDE, OWN, 3, 15, RUG, pattern),
+    'lamplight': (INSIDE, OWN, 6, 20, MIDDLE, lamplight),
+    'skirting': (FAR, OWN, 12, 20, (), lambda: skirting(True)),
+    'near_skirting': (NEAR, OWN, 12, 20, FOOT, lambda: skirting(False)),
+    'rug_edge': (INSIDE, OWN, 2, 15, RUG, lambda: ring(WHITE, .7, 1, fill_opacity=.4)),
+    'rug_seam': (INSIDE, OWN, 11, 15, RUG, lambda: ring(WHITE, 2, 2.16, fill_opacity=.8)),
     'gold_seams': (INSIDE, OWN, 16, 20, RUG, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
     'panels': (INSIDE, OWN, 8, 12, UNDER, lambda: panels(WHITE)),
     'pale_panels': (INSIDE, OWN, 13, 17, UNDER, lambda: panels(WHITE, '#fff7ea', .75)),
     'gold_panels': (INSIDE, OWN, 18, 20, UNDER, lambda: panels(BRASS, '#fff7ea', .75)),
     'diamonds': (INSIDE, DYED, 13, 20, UNDER, diamonds),
-    'curtains': (OVER_DOORS, DYED, 3, 20, CURTAINS, curtains),
+    'curtains': (OVER_DOORS, DYED, 7, 20, CURTAINS, (curtains, blinds, pennants)),
     'box': (INSIDE, OWN, 5, 18, SHELF, lambda: box(WHITE)),
     'gold_box': (INSIDE, OWN, 19, 20, SHELF, lambda: box(BRASS)),
     'blossoms': (INSIDE, DYED, 5, 20, SHELF, blossoms),
-    'sign_frame': (INSIDE, DYED, 7, 11, SIGNS, lambda: sign_frame(WHITE)),
-    'gold_sign_frame': (INSIDE, OWN, 12, 20, SIGNS, lambda: sign_frame(BRASS)),
+    'sign_frame': (INSIDE, DYED, 10, 12, SIGNS, lambda: sign_frame(WHITE)),
+    'gold_sign_frame': (INSIDE, OWN, 13, 20, SIGNS, lambda: sign_frame(BRASS)),
     'ribbon': (OVER_DOORS, DYED, 4, 8, (), lambda: under_rim(WHITE, 1)),
-    'wide_ribbon': (OVER_DOORS, DYED, 9, 13, RIMS, lambda: under_rim(WHITE, 1.8)),
+    'wide_ribbon': (OVER_DOORS, DYED, 9, 13, BIG_THING, lambda: under_rim(WHITE, 1.8)),
     'gold_ribbon': (OVER_DOORS, OWN, 14, 20, RIMS, lambda: under_rim(BRASS, 1.8)),
-    'flower_pots': (NEAR, OWN, 1, 20, POTS, flower_pot),
-    'lanterns': (NEAR, OWN, 4, 20, LAMPS, lantern),
+    'flower_pots': (CORNERS, OWN, 1, 20, POTS, (flower_pot, tulips, little_tree)),
+    'lanterns': (CORNERS, OWN, 4, 20, LAMPS, (lantern, globe, table_lamp)),
     'crest': (INSIDE, OWN, 20, 20, CORNER, crest),
     'crest_star': (INSIDE, DYED, 20, 20, (), crest_star),
     'desk_line': (ON_DESK, OWN, 5, 6, CLOTH, lambda: desk_carpet(WHITE, .2)),
@@ -286,12 +343,18 @@ for level in range(1, 21):
             lambda space=space, spots=tuple(sorted(spots)): marked(space, spots))
 
 
+def kinds(name, draw):
+    """Three of them, or one for all rooms."""
+    return [(f'{name}_{i + 1}', i + 1, one) for i, one in enumerate(draw)] if isinstance(draw, tuple) else [(name, 0, draw)]
+
+
 def listing():
-    """The colours of the papers, and what lies over a room of that colour while its lamps are off."""
-    colours = [pair for word, paper in PAPERS.items() for pair in ((word, calm(f'"{paper.band}"')[1:-1]), (word + '_shade', shade(tone(paper.band, 192), .82)))]
+    """The colours of the papers, and what each level brings."""
+    colours = [(word, calm(f'"{paper.band}"')[1:-1]) for word, paper in PAPERS.items()]
     return (''.join(f'colour {word} {int(colour[1:3], 16)} {int(colour[3:5], 16)} {int(colour[5:], 16)}\n' for word, colour in colours)
-        + ''.join(f'finery finery_{name} {place} {dyed} {first} {last}\n' for name, (place, dyed, first, last, *_) in PIECES.items()))
+        + ''.join(f'finery finery_{name} {place} {dyed} {first} {last} {kind}\n'
+            for piece, (place, dyed, first, last, _, draw) in PIECES.items() for name, kind, _ in kinds(piece, draw)))
 
 
 sheet('room/finery', lambda: [(f'finery_{name}', tiles * 32, tiles * 16 + HEADROOM, draw() if place >= NEWS else calm(draw()))
-    for name, (place, *_, draw) in PIECES.items() for tiles in (4 if place in (ON_DESK, DESK_NEWS) else TILES, )])
+    for piece, (place, *_, draws) in PIECES.items() for name, _, draw in kinds(piece, draws) for tiles in (4 if place in (ON_DESK, DESK_NEWS) else TILES, )])

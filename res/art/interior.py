@@ -3,9 +3,11 @@
 Each piece is a frame as large as the room's picture, so all of them stand at the same place and none needs coordinates.
 Doors open in the middle of a wall (tiles 3 to 5), so the outer ring stays free there.
 """
+import colorsys
+import re
 from functools import cache
 
-from studio.ink import OUTLINE, SHADOW, calm, lively, mix, oval, plate, shade, tone
+from studio.ink import BLUE, OUTLINE, SHADOW, brightness, calm, lively, mix, oval, plate, shade, tone
 from studio.iso import Space
 from walls import COLOURS, HEADROOM, SIGN, dusk, on_band, pool
 
@@ -15,8 +17,9 @@ TAKING_PART = {100: 3, 101: 4, 102: 3, 103: 8, 104: 7, 105: 3, 106: 5, 107: 3, 1
     205: 8, 206: 4, 207: 4, 208: 2, 209: 15, 210: 1, 300: 8, 302: 8, 303: 2, 304: 6, 305: 7}
 # The one big thing that says what a room is for: the pieces whose names begin so.
 BIG = {100: 'desk screen', 101: 'arch', 102: 'panel', 103: 'bed', 104: 'couch', 105: 'bench tubes', 106: 'cart', 107: 'core', 108: 'bath', 109: 'fish',
-    200: 'counter jars', 201: 'syringe', 202: 'table', 203: 'coils booth', 204: 'table', 205: 'cauldron', 206: 'pot', 207: 'tank', 208: 'pads',
-    209: 'well', 210: 'original copy', 300: 'sofa', 302: 'cabin', 304: 'desk', 305: 'bed'}
+    200: 'counter jars', 201: 'syringe', 202: 'table', 203: 'coils booth', 204: 'table lamp', 205: 'cauldron', 206: 'pot', 207: 'tank', 208: 'pads',
+    209: 'well', 210: 'original copy', 300: 'sofa still_1', 302: 'cabin', 304: 'desk', 305: 'bed'}
+NOBLE_FROM = 9          # the level that brings a better one of it
 
 
 class Floor(Space):
@@ -31,7 +34,27 @@ class Floor(Space):
         return super().spot(x, y, rx + 1, alpha) + oval(round(px, 1), round(py, 1), round(rx * .76, 1), round(rx * .38, 1), SHADOW, fill_opacity=.2)
 
 
+def noble(drawing):
+    """The same, bought again when the room has grown: what was steel or wood is white and gold, and screens are blue."""
+    def richer(found):
+        colour = found[0][1:-1]
+        if colour in (OUTLINE, '#ffffff'):
+            return found[0]
+        if colour in ('#7f8fb8', '#6a6f92'):        # a screen at rest
+            return f'"{BLUE}"'
+        bright = brightness(colour)
+        hue, part, _ = colorsys.rgb_to_hsv(*(int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5)))
+        if .57 < hue < .67 and .06 < part < .24 and 95 < bright < 232:      # steel
+            return f'"{shade("#f5c451", .62 + (bright - 95) / 190)}"'
+        if .04 < hue < .12 and .3 < part < .6:      # wood and clay
+            return f'"{mix("#a8873f", "#fffaf0", min(1, (bright - 70) / 125))}"'
+        return found[0]
+    return re.sub('"#[0-9a-f]{6}"', richer, drawing)
+
+
 class Piece:
+    own = False         # keeps its colours, whatever the room's
+
     def __init__(self, name, drawings, frames, tiles, tag, cure, rest, hides, on_top):
         self.name, self.drawings, self.frames, self.tiles = name, drawings, frames, tiles
         self.tag, self.cure, self.rest, self.hides, self.on_top = tag, cure, rest, hides, on_top
@@ -44,12 +67,13 @@ class Room:
         self.space = Floor(tiles * 16, self.height, .75)
         self.cure_sheet = cure_sheet or f'room/{kind}'
         self.flat = self.quiet_flat = ''        # in full colours, and as the game shows it
+        self.mats = ''
         self.pieces, self.staff, self.patients = [], [], []
         ROOMS.append(self)
         if decor:
             s = self.space
-            self.behind(s.ground(1, 1, 8, 8, tone(self.colour, 206), stroke='none', width=0))
-            self.lay(pool(tone(self.colour, 238), .7), str)
+            self.behind(s.ground(1, 1, 8, 8, tone(self.colour, 198), stroke='none', width=0))
+            self.lay(pool(tone(self.colour, 224), .7), str)
             self.behind(dusk(mix(shade(self.colour, .6), SHADOW, .2)))
 
     # --- What stands in it. Tiles are x, y, width and height; without a size a piece belongs to the one that begins there.
@@ -57,6 +81,10 @@ class Room:
     def behind(self, drawing):
         """Lies on the floor or hangs on a far wall: nobody is ever behind it."""
         self.lay(drawing, lambda drawing: calm(drawing, self.colour))
+
+    def mat(self, drawing):
+        """The same in a colour of its own, over the carpet that every room gets."""
+        self.mats += drawing
 
     def lay(self, drawing, quiet):
         self.flat += drawing
@@ -70,6 +98,11 @@ class Room:
     def piece(self, name, drawing, tiles, tag=0, cure=0, rest=1, hides=False):
         """`cure`: its number among what takes part in a treatment. `hides`: whoever stands on its tiles is behind it."""
         self.pieces.append(Piece(f'room_{self.kind}_{name}', [drawing], 0, tiles, tag, cure, rest, hides, False))
+
+    def prop(self, name, drawing, tiles, *more):
+        """A piece that keeps its colours, as what only this kind has (props.py)."""
+        self.piece(name, drawing, tiles, *more)
+        self.pieces[-1].own = True
 
     def moving(self, name, move, tiles, cure, frames=8, drawings=4, tag=0, rest=0, prefix=None, hides=False, on_top=False):
         """`move` draws a moment between 0 and 1 of the round. `on_top`: over everybody and everything."""
@@ -95,21 +128,32 @@ class Room:
     def blocked(self):
         return {(x + i, y + j) for x, y, w, h in (piece.tiles for piece in self.pieces) for i in range(w) for j in range(h)}
 
-    def toned(self, piece):
+    def is_big(self, piece):
+        return self.tiles > 4 and piece.name.removeprefix(f'room_{self.kind}_').startswith(tuple(BIG[self.kind].split()))
+
+    def grows(self, piece):
+        """The one big thing, what takes its place during a treatment, and steel cabinets."""
+        places = {big.tiles[:2] for big in self.pieces if self.is_big(big) or big.name.endswith('_cabinet')}
+        return not piece.on_top and piece.tiles[:2] in places
+
+    def toned(self, piece, finish=str):
         """Its drawings: whoever looks from afar sees people first, then what moves and the one big thing, then the rest."""
         if self.tiles == 4:
             return [lively(drawing) for drawing in piece.drawings]
-        stands_out = piece.frames or piece.name.removeprefix(f'room_{self.kind}_').startswith(tuple(BIG[self.kind].split()))
-        return [(lively if stands_out else calm)(drawing, self.colour) for drawing in piece.drawings]
+        quiet = lively if piece.frames or self.is_big(piece) else calm
+        return [quiet(finish(drawing), None if piece.own else self.colour) for drawing in piece.drawings]
 
     def frames(self):
         if self.flat:
             yield f'room_{self.kind}', self.width, self.height, self.quiet_flat
+        if self.mats:
+            yield f'room_{self.kind}_mats', self.width, self.height, calm(self.mats)
         for piece in self.pieces:
-            drawings = self.toned(piece)
-            for i in range(max(piece.frames, 1)):
-                yield (f'{piece.name}{i + 1:04}' if piece.frames else piece.name, self.width, self.height,
-                    drawings[i * len(drawings) // max(piece.frames, 1)])
+            for prefix, finish in (('', str), ('noble_', noble))[:1 + self.grows(piece)]:
+                drawings = self.toned(piece, finish)
+                for i in range(max(piece.frames, 1)):
+                    yield (prefix + (f'{piece.name}{i + 1:04}' if piece.frames else piece.name), self.width, self.height,
+                        drawings[i * len(drawings) // max(piece.frames, 1)])
 
     # --- In which order all that is drawn. People take the number of their tile, 1 in the far corner; a piece takes one
     # --- that puts it before those behind it and behind those before it, as far as one number can.
@@ -167,9 +211,11 @@ def listing():
     for room in ROOMS:
         lines.append(f'room {room.kind} {room.tiles} {room.word} {room.cure_sheet}')
         if room.flat:
-            lines.append(f'piece room_{room.kind} 0 0 0 0 1')
+            lines.append(f'piece room_{room.kind} 0 0 0 0 1 0')
+        if room.mats:
+            lines.append(f'piece room_{room.kind}_mats 1 0 0 0 1 0')
         for piece, order in zip(room.pieces, room.orders()):
-            lines.append(f'piece {piece.name} {order} {piece.frames} {piece.tag} {piece.cure} {piece.rest}')
+            lines.append(f'piece {piece.name} {order} {piece.frames} {piece.tag} {piece.cure} {piece.rest} {NOBLE_FROM * room.grows(piece)}')
     return '\n'.join(lines) + '\n'
 
 

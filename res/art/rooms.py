@@ -29,7 +29,7 @@ SIGNS = {100: '🩺', 101: '🔎', 102: '🦴', 103: '🛏️', 104: '🛋️', 
 def whole(room):
     """The room while nobody is treated, in full colours: on a card, nobody stands in it."""
     shown = sorted(zip(room.orders(), room.pieces), key=lambda pair: pair[0])
-    pieces = room.flat + ''.join(piece.drawings[0] for _, piece in shown if piece.rest)
+    pieces = room.flat + room.mats + ''.join(piece.drawings[0] for _, piece in shown if piece.rest)
     if room.tiles == 4:
         return pieces
     return (floor(room.word) + far_wall(room.word, 'l') + far_wall(room.word, 'b') + pieces + near_wall(room.word, 'f')

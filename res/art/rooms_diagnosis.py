@@ -1,10 +1,11 @@
 """Where patients are examined: for each room type one colour, one big thing that says what it is for, and a board on the wall."""
 from math import pi, sin
 
+import props
 from interior import Room
-from studio.furniture import bed, bubbles, cabinet, chair, desk, drip, plant, screen, sleeper, sparkles, stool, table, tank
+from studio.furniture import bed, bubbles, cabinet, chair, desk, drip, plant, screen, sleeper, stool, table, tank
 from studio.ink import (BLUE, DARK, GEM, GOLD, GREEN, INDIGO, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph,
-    oval, path, plate, polygon, shade, star_points, words)
+    oval, path, plate, shade, words)
 
 NIGHT = '#2f3b66'
 
@@ -26,19 +27,19 @@ def general_practice():
     r = Room(100, 'sky', 'keshi_diagnosis', 'consulting_article/consulting_article')
     s = r.space
     r.board(''.join(words(23, y, t, size, OUTLINE) for t, y, size in (('E', 13, 14), ('F P', 23, 10), ('T O Z', 31, 7.4))), high=36)
-    r.piece('cabinet', cabinet(s, 5.7, 8, 2, 1, 46), (5, 8, 3, 1))
+    r.prop('cabinet', cabinet(s, 5.7, 8, 2, 1, 46, METAL), (5, 8, 3, 1))
     r.piece('couch', s.shadow(1.6, 7, 3.6, 1.5) + s.box(1.8, 7.2, .3, .3, 0, 8, METAL, shine=False)
         + s.box(4.6, 7.2, .3, .3, 0, 8, METAL, shine=False)
         + s.box(1.6, 7, 3.6, 1.5, 8, 13, BLUE) + s.wedge(4.1, 7, 1.1, 1.5, 13, 13, 22, BLUE)
         + s.box(2, 7.04, 1.3, 1.42, 13, 13.6, '#ffffff', shine=False),
         (1, 7, 4, 1))
-    r.piece('patient_chair', chair(s, 6, 4, PINK), (6, 4, 1, 1), 1820, 3)
+    r.prop('patient_chair', chair(s, 6, 4, PINK), (6, 4, 1, 1), 1820, 3)
     r.piece('desk', desk(s, 3, 4, 2.8, 1.5) + s.box(5, 4.8, .6, .5, 15, 18, RED) + s.thing('📋', 4.7, 4.4, 15, 13), (3, 4, 3, 2))
     r.piece('screen', screen(s, 3.2, 4.4, 15, '#7f8fb8', 17, 13), (3, 4, 0, 0))
     r.moving('computer', lambda t: screen(s, 3.2, 4.4, 15, (BLUE, TEAL)[int(t * 4) % 2], 17, 13), (3, 4, 0, 0), 1, 16, 4, 1841,
         prefix='computer_')
     r.piece('doctor_chair', chair(s, 4, 6, INDIGO, 'y'), (4, 6, 1, 1), 1821, 2)
-    r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
+    r.prop('giraffe', props.giraffe(s, 8.3, 1), (8, 1, 1, 1))
     r.spots([((3, 6), (4, 6))], [((7, 2), (6, 4))])
 
 
@@ -64,7 +65,7 @@ def advanced_clinic():
     r.moving('scan', lambda t: arch(GEM, t), (7, 1, 0, 0), 2, 14, 5, 1899, prefix='gjzds_1_')
     r.piece('console', console('#7f8fb8'), (3, 3, 4, 2), 1940, 4)
     r.moving('console_on', lambda t: console((GREEN, GEM)[int(t * 4) % 2], t), (3, 3, 0, 0), 3, 14, 4, 1880, prefix='gjzds_2_')
-    r.piece('plant', plant(s, 1, 8), (1, 8, 1, 1))
+    r.prop('suitcase', props.suitcase(s, 1.3, 8.2, ORANGE, '🌍') + props.suitcase(s, 1, 7.5, props.LEMON), (1, 8, 2, 1))
     r.spots([((5, 5), (5, 5))], [((6, 1), (7, 2))])
 
 
@@ -99,6 +100,7 @@ def x_ray():
         + words(10, 9, 'X', 9)),
         (9, 9, 0, 0), 3)
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
+    r.mat(props.stripes(s, 5.9, 2, 2, 3.4, props.LEMON, DARK) + props.apron(s))
     r.spots([((3, 6), (3, 6))], [((5, 2), (6, 4))])
 
 
@@ -116,7 +118,8 @@ def ward():
             + words(s.at(8.2, y + 1)[0] + 8 + 5 * t, s.at(8.2, y + 1)[1] - 24 - 8 * t, 'z', 10 + 3 * t, '#ffffff', INDIGO),
             (4, int(y), 0, 0), i + 5, 12, 3)
     r.piece('drip', drip(s, 8.2, .1), (8, 0, 1, 1))
-    r.piece('plant', plant(s, .6, 8), (1, 8, 1, 1))
+    r.prop('turtle', s.spot(1.5, 8.5, 13) + s.thing('🐢', 1.5, 8.5, 0, 27), (1, 8, 1, 1))
+    r.mat(''.join(props.slippers(s, 3.6, y + .5, colour) for (y, *_), colour in zip(rows, (props.TURQUOISE, LEAF, props.TURQUOISE, props.LEMON))))
     r.spots([((1, 7), (3, 8)), ((1, 5), (3, 6)), ((1, 3), (3, 4)), ((1, 1), (3, 2))], [((2, y), (3, y)) for y in (7, 5, 3, 1)])
 
 
@@ -131,6 +134,7 @@ def psychology():
     r.board(path(blot, DARK, 'none', 0) + f'<g transform="translate(42,0) scale(-1,1)">{path(blot, DARK, "none", 0)}</g>', 42, 34)
     r.piece('books', s.shadow(1.8, 7.8, 2.4, 1) + s.box(2, 8, 2.2, .9, 0, 50, WOOD)
         + s.on_right(2, 8, 48, plate(1.4, 1.4, 32, 42, 1, shade(WOOD, .7), 'none', 0) + books), (2, 8, 2, 1))
+    r.mat(props.carpet(s, 5.2, 4.3, 58, props.ROSE, '#ffd6e4'))
     couch = '#d98a6f'
     r.piece('couch', s.shadow(4.8, 3.4, 4, 2.1) + s.box(8.3, 3.4, .5, 2, 0, 24, couch) + s.box(4.8, 3.4, 3.6, 2, 2, 10, couch)
         + s.wedge(7, 3.4, 1.5, 2, 10, 12, 22, couch) + s.box(4.9, 3.5, 2.1, 1.8, 10, 12.6, shade(couch, 1.3))
@@ -141,7 +145,7 @@ def psychology():
         (2, 6, 2, 2))
     r.piece('side_table', s.spot(6, 2, 9) + s.tube(6, 2, 2.4, 0, 10, WOOD) + s.tube(6, 2, 9, 10, 12, WOOD) + s.thing('🧻', 6, 2, 12, 12),
         (5, 1, 1, 1))
-    r.piece('plant', plant(s, 6, 8, 1.1), (6, 8, 1, 1))
+    r.prop('palm', props.potted(s, 6.5, 8.5, '🌴', 40), (6, 8, 1, 1))
     dreams = ('🐑', '🎠', '🧸', '🌈')
     r.moving('thought', lambda t: s.thing('💭', 8.4, 4.4, 58 + 2 * (int(t * 4) % 2), 38)
         + s.thing(dreams[int(t * 4) % 4], 8.45, 4.3, 69, 17),
@@ -163,15 +167,15 @@ def laboratory():
     drop = lambda x, c: path(f'M{x},6 Q{x + 9},18 {x + 7},23 A7.4,7.4 0 1,1 {x - 7},23 Q{x - 9},18 {x},6Z', c,
         width=1.6) + path(f'M{x - 3.6},22 q.6,4 3.4,4.6', stroke='#ffffff', width=1.8)
     r.board(drop(12, RED) + drop(33, GOLD), 46, 36)
-    r.piece('bench', desk(s, 1.8, 6.8, 5.6, 1.4, '#e6eef2', 15) + s.thing('⚗️', 6.9, 7.4, 15, 26) + s.thing('🔬', 2.8, 7.4, 15, 36),
+    r.piece('bench', desk(s, 1.8, 6.8, 5.6, 1.4, METAL, 15) + s.thing('⚗️', 6.9, 7.4, 15, 26) + s.thing('🔬', 2.8, 7.4, 15, 36),
         (2, 6, 6, 2))
     r.piece('tubes', rack(4.1, 7.5), (2, 6, 0, 0), 0, 1)
     r.moving('tubes_on', lambda t: rack(4.1, 7.5, t) + bubbles(*s.at(5, 7.5, 33), 10, 20, 5, t), (2, 6, 0, 0), 2)
     r.piece('fridge', s.shadow(8.2, 4.4, .9, 1.4) + s.box(8.2, 4.4, .9, 1.4, 0, 44, '#dcecf2')
         + s.on_left(8.2, 5.8, 42, path('M2,16 H20', width=1.4) + path('M5,6 V12 M5,20 V28', width=2) + glyph('❄️', 14, 29, 11)),
         (8, 4, 1, 2))
-    r.piece('patient_chair', chair(s, 6, 4, RED), (6, 4, 1, 1), 0, 3)
-    r.piece('trolley', table(s, 4, 3, 1, 1, METAL, 14) + s.thing('💉', 4.5, 3.5, 14, 18), (4, 3, 1, 1))
+    r.prop('patient_chair', chair(s, 6, 4, PINK), (6, 4, 1, 1), 0, 3)
+    r.prop('trolley', table(s, 4, 3, 1, 1, METAL, 14) + s.thing('🌋', 4.5, 3.5, 13, 26), (4, 3, 1, 1))
     r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
     r.spots([((4, 5), (4, 5))], [((7, 2), (6, 4))])
 
@@ -192,7 +196,8 @@ def heart_station():
     r.moving('beats', lambda t: ''.join(
             oval(*map(lambda v: round(v, 1), s.at(6.6, 4.4, 6 + 40 * ((t + i / 3) % 1))), 20, 10, 'none', RED, 2.6,
                 stroke_opacity=.9 - .7 * ((t + i / 3) % 1)) for i in range(3)), (5, 3, 0, 0), 5)
-    r.piece('plant', plant(s, 1, 8), (1, 8, 1, 1))
+    r.prop('ball', props.ball(s, 1.7, 8.4, 13, props.NAVY), (1, 8, 1, 1))
+    r.mat(s.ground(5.1, 2.9, 3, 3, props.NAVY) + s.ground(5.35, 3.15, 2.5, 2.5, 'none', stroke='#ffffff'))
     r.accents(5, 4.5, '❤️')
     r.spots([((4, 5), (4, 5))], [((2, 3), (6, 4))])
 
@@ -214,7 +219,7 @@ def ultrasound():
         r.moving(f'ring_{i + 1}', lambda t, x=x, y=y, c=colour: ''.join(
                 oval(*map(lambda v: round(v, 1), s.at(x + .5, y + .5, 12 + 52 * ((t + k / 2) % 1))), 20, 10, 'none', c, 3,
                     stroke_opacity=.85) for k in range(2)), (x, y, 0, 0), i + 1)
-    r.piece('plant', plant(s, 8, 5), (8, 5, 1, 1))
+    r.prop('pram', props.pram(s, 3.6, 8.5), (3, 8, 1, 1))
     r.spots([((1, 8), (1, 8)), ((8, 1), (8, 1)), ((1, 3), (1, 3))], [((2, 5), (2, 6)), ((5, 2), (6, 2)), ((3, 1), (2, 1))])
 
 
@@ -235,6 +240,8 @@ def disinfection():
     r.piece('bath', bath(''), (4, 3, 5, 3), 0, 1)
     r.moving('foam', lambda t: bath(sleeper(s, 4.2, 4, '#b0552f'), t), (4, 3, 0, 0), 2, 12)
     r.piece('console', desk(s, 2.6, 7.4, 2.8, 1.2, DARK, 14) + screen(s, 3, 7.6, 14, VIOLET, 20, 14), (2, 7, 3, 1))
+    r.prop('ducks', ''.join(props.duck(s, x, 3.85, 19, size) for x, size in ((8.3, .8), (7.3, .55), (6.7, .55), (6.1, .55))), (4, 3, 0, 0))
+    r.mat(s.ground(4.4, 1.6, 3, 1.7, props.LEMON) + s.ground(4.6, 1.8, 2.6, 1.3, 'none', stroke='#ffffff'))
     r.piece('soap', s.spot(1.5, 8.3, 11) + s.tube(1.5, 8.3, 9, 0, 16, METAL) + s.thing('🧴', 1.5, 8.3, 15, 28), (1, 8, 1, 1))
     r.spots([((5, 6), (5, 6))], [((5, 2), (4, 3))])
 
@@ -253,9 +260,10 @@ def counselling():
     r.board(glyph('💬', 16, 16, 24) + glyph('💬', 37, 21, 18, mirror=True), 50, 36, '#fff3da')
     r.piece('fish', fish(0), (2, 7, 2, 2), 0, 1)
     r.moving('fish_on', fish, (2, 7, 0, 0), 2, 16, 8)
-    r.piece('chair_patient', chair(s, 6, 4, GREEN), (6, 4, 1, 1))
-    r.piece('chair_doctor', chair(s, 4, 6, TEAL, 'y'), (4, 6, 1, 1))
+    r.prop('chair_patient', chair(s, 6, 4, PINK), (6, 4, 1, 1))
+    r.prop('chair_doctor', chair(s, 4, 6, PINK, 'y'), (4, 6, 1, 1))
+    r.mat(props.carpet(s, 5, 5, 62, props.ROSE, '#ffd6e4'))
     r.piece('table', table(s, 3.9, 3.9, 1.5, 1.5, WOOD, 14) + s.thing('🫖', 4.8, 4.8, 14, 20) + s.thing('📋', 4.3, 4.2, 14, 14),
         (4, 4, 1, 1))
-    r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
+    r.prop('sunflower', props.potted(s, 8.5, 1.5, '🌻', 32), (8, 1, 1, 1))
     r.spots([((3, 6), (4, 6))], [((7, 2), (6, 4))])

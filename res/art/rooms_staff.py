@@ -1,7 +1,8 @@
 """Where people rest, study and recover, the reception desks, and the rescue machine."""
+import props
 from interior import Room
-from studio.furniture import bed, cabinet, cushion_row, desk, drip, plant, sleeper
-from studio.ink import (BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, oval, path, plate,
+from studio.furniture import bed, cabinet, cushion_row, desk, drip, sleeper
+from studio.ink import (BLUE, GEM, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, calm, disc, glyph, oval, path, plate,
     shade, words)
 
 
@@ -41,7 +42,7 @@ def lounge():
     for i, (draw, tiles) in enumerate(pieces):
         r.piece(f'still_{i + 1}', draw(), tiles, 0, i + 1)
         r.moving(f'used_{i + 1}', draw, (*tiles[:2], 0, 0), i + 5, 16)
-    r.piece('sofa', cushion_row(s, 3.4, 5, 2.6, shade(RED, 1.34)), (3, 5, 3, 2))
+    r.prop('sofa', cushion_row(s, 3.4, 5, 2.6, props.NAVY), (3, 5, 3, 2))
     r.board(plate(2, 2, 46, 9, 1, '#ffffff', 'none', 0, fill_opacity=.35) + glyph('🐠', 14, 15, 17) + glyph('🐟', 36, 22, 14)
         + disc(25, 9, 1.6, '#ffffff', 'none', 0), 50, 34, GEM)
     r.spots([((2, 6), (2, 7)), ((6, 5), (7, 4)), ((7, 2), (7, 2)), ((6, 2), (4, 3))], [])
@@ -56,9 +57,11 @@ def toilet():
         front = (plate(2.5, 4, 23.8, 43, 1, '#6f93a8', 'none', 0) + plate(2.5, 4, 23.8, 35, 1.4, colour, width=1.3)
             + plate(6.2, 8, 16.4, 27, 1, shade(colour, 1.25), 'none', 0) + plate(8, 11, 13, 13, 3, '#ffffff', width=.9) + glyph('🚽', 14.5, 17.5, 11)
             + disc(22.6, 29, 2.3, RED if taken else GREEN, width=1))
-        return s.shadow(x, 7, 1.74, 1.8) + s.box(x, 7, 1.74, 1.8, 0, 42, '#fbf4e6') + s.on_right(x, 7, 42, f'<g transform="scale(.96,.875)">{front}</g>')
+        return s.shadow(x, 7, 1.74, 1.8) + s.box(x, 7, 1.74, 1.8, 0, 42, '#fbf4e6') + s.box(x, 7, 1.74, 1.8, 42, 44.4, METAL) + s.on_right(x, 7, 42, f'<g transform="scale(.96,.875)">{front}</g>')
 
-    order = ((7, 3, 6, BLUE), (5, 4, 7, PINK), (3, 5, 8, GREEN), (1, 1, 2, ORANGE))
+    r.lay(''.join(s.ground(x, y, 1, 1, '#ffffff' if (x + y) % 2 else '#8edcf2', stroke='none', width=0) for x in range(1, 9) for y in range(1, 9)), calm)
+    r.mat(props.dryer(s, 6.9))
+    order = ((7, 3, 6, BLUE), (5, 4, 7, PINK), (3, 5, 8, GREEN), (1, 1, 2, props.LEMON))
     for i, (x, still, moving, colour) in enumerate(order):
         r.piece(f'cabin_{i + 1}', cabin(x, colour), (int(x), 7, 2, 2), 0, still, hides=True)
         r.moving(f'used_{i + 1}', lambda t, x=x, c=colour: cabin(x, c, True)
@@ -70,7 +73,8 @@ def toilet():
         + ''.join(
             oval(*s.at(8.3, y, 15), 8, 4, GEM, OUTLINE, 1.2) + path('M%.0f,%.0f v-6 h-5' % s.at(8.8, y, 15), stroke='#8f9ab8', width=2)
             for y in (3.9, 2.3)), (7, 1, 2, 4))
-    r.piece('plant', plant(s, 1, 1), (1, 1, 1, 1))
+    r.prop('towels', props.mirrors(s, 8.95, (4.7, 3.1)) + props.washing(s, 7.8, 4.8) + props.duck(s, 8.1, 3.1, 15, .7), (7, 1, 0, 0))
+    r.prop('wet_floor', props.wet_floor(s, 2.5, 2.5), (2, 2, 1, 1))
     r.spots([], [((int(x), 5), (int(x), 7)) for x, *_ in order])
 
 
@@ -95,6 +99,7 @@ def study():
     r.board(words(15, 16, 'A+B', 12) + path('M5,22 h18 M5,28 h12', stroke='#ffffff', width=1.8) + disc(39, 20, 8, 'none', '#ffffff', 1.8)
         + path('M39,12 V28 M31,20 H47', stroke='#ffffff', width=1.5), 52, 36, '#4f8a70', '#8b5a3c')
     r.piece('books', cabinet(s, 4.4, 8.1, 2.6, .9, 44, WOOD), (4, 8, 3, 1))
+    r.prop('beanbag', props.beanbag(s, 2.3, 2.2, props.NAVY) + s.thing('🎧', 2.3, 2.2, 14, 15), (2, 2, 1, 1))
     r.piece('globe', s.spot(1.5, 8.5, 9) + s.tube(1.5, 8.5, 5, 0, 8, WOOD) + s.thing('🌍', 1.5, 8.5, 8, 28), (1, 8, 1, 1))
     r.spots([((3, 6), (3, 6)), ((6, 6), (6, 6)), ((8, 2), (8, 2))], [])
 
@@ -112,6 +117,7 @@ def intensive_care():
     r.moving('alarm', lambda t: s.on_left(10, 6.6, 38,
             path('M4,12 Q4,2 12,2 Q20,2 20,12Z', (RED, '#ff9ca6')[int(t * 4) % 2], width=1.5) + plate(1, 12, 22, 5, 1.5, METAL, width=1.3)),
         (9, 9, 0, 0), 7, 12)
+    r.mat(''.join(s.ground(1.1, y, 2, 1.5, props.TURQUOISE) + s.ground(1.3, y + .2, 1.6, 1.1, 'none', stroke='#ffffff') for y in (6.7, 3.9, 1.1)))
     r.piece('drips', drip(s, 2.6, 8, RED) + drip(s, 2.6, 5.4, GEM) + drip(s, 2.6, 2.8, GREEN), (2, 8, 1, 1))
     r.accents(7, 4, '💗')
     r.spots([((1, y), (2, y)) for y in (7, 4, 1)], [((2, y), (3, y)) for y in (7, 4, 1)])

@@ -1,7 +1,8 @@
 """Where patients are cured."""
+import props
 from interior import Room
 from rooms_diagnosis import BONES, blink, glow
-from studio.furniture import bubbles, cabinet, desk, drip, lamp, plant, screen, sleeper, sparkles, stool, table, tank
+from studio.furniture import bubbles, cabinet, desk, drip, lamp, screen, sleeper, sparkles, stool, table, tank
 from studio.ink import (CREAM, DARK, GEM, GOLD, GREEN, LEAF, METAL, ORANGE, OUTLINE, PINK, RED, TEAL, VIOLET, WOOD, disc, glyph, group,
     oval, path, plate, polygon, shade)
 
@@ -12,11 +13,13 @@ def pharmacy():
     r.piece('shelf', cabinet(s, 4.6, 8, 3, 1, 52, LEAF) + cabinet(s, 1.2, 8, 3, 1, 52, LEAF), (1, 8, 7, 1))
     r.board(path('M17,3 h12 v9 h9 v12 h-9 v9 h-12 v-9 h-9 v-12 h9Z', GREEN, width=1.8)
         + path('M20,7 h6 M12,16 h5', stroke='#ffffff', width=2), 46, 36)
-    r.piece('counter', s.shadow(2, 5, 4, 1) + s.box(2, 5, 4, 1, 0, 16, '#f4efe6') + s.box(1.9, 4.9, 4.2, 1.2, 16, 18, GREEN)
+    r.piece('counter', s.shadow(2, 5, 4, 1) + s.box(2, 5, 4, 1, 0, 3, METAL) + s.box(2, 5, 4, 1, 3, 16, '#f4efe6') + s.box(1.9, 4.9, 4.2, 1.2, 16, 18, METAL)
         + s.on_right(2, 5, 15, path('M26,2 h5 v4 h4 v5 h-4 v4 h-5 v-4 h-4 v-5 h4Z', GREEN, width=1.2)), (2, 5, 4, 1))
     r.piece('jars', ''.join(s.tube(x, 5.5, 6, 18, 28, c) + s.tube(x, 5.5, 6.4, 28, 31, CREAM) for x, c in ((3.2, PINK), (2.4, GEM))), (2, 5, 0, 0))
     r.moving('brew', lambda t: s.tube(5.4, 5.4, 7, 18, 31, VIOLET) + bubbles(*s.at(5.4, 5.4, 33), 7, 24, 5, t), (2, 5, 0, 0), 3)
-    r.piece('plant', plant(s, 1, 1), (1, 1, 1, 1))
+    r.prop('till', props.till(s, 3.7, 5.1, 18), (2, 5, 0, 0))
+    r.prop('ladder', props.ladder(s, 3.9, 7.9, 49, RED), (1, 8, 0, 0))
+    r.prop('lollipops', props.lollipops(s, 1.6, 1.6), (1, 1, 1, 1))
     r.accents(5.4, 5.4, '💊')
     r.spots([((4, 6), (4, 6))], [((7, 2), (6, 4))])
 
@@ -40,12 +43,12 @@ def injection():
     r.piece('syringe', giant(0), (5, 7, 2, 2), 0, 1)
     r.moving('push', lambda t: giant((0, .5, 1, .5)[int(t * 4)]), (5, 7, 0, 0), 2, 16)
     r.piece('stool', stool(s, 7, 3, PINK), (7, 3, 1, 1))
-    r.piece('trolley', table(s, 2.2, 5.4, 1.2, 1.8, METAL, 15) + s.thing('💉', 2.8, 6.5, 15, 18) + s.thing('🩹', 2.8, 5.7, 15, 14),
-        (2, 5, 1, 2))
+    r.prop('trolley', props.trays(s, 2.2, 5.4), (2, 5, 1, 2))
+    r.prop('couch', props.couch(s, 1.2, 1.4, props.TURQUOISE) + props.patched_teddy(s, 2.2, 2.1, 13), (1, 1, 4, 2))
     r.piece('screen', s.shadow(1, 8, 3, .4)
         + ''.join(s.on_right(1 + i * .95, 8.2, 40, plate(0, 0, 15, 34, 1.5, ('#cfeaf5', '#e8f6fb')[i % 2], width=1.3)) for i in range(3)),
         (1, 8, 3, 1))
-    r.piece('plant', plant(s, 8, 1), (8, 1, 1, 1))
+    r.prop('cactus', props.potted(s, 8.5, 1.5, '🌵', 30, props.TURQUOISE), (8, 1, 1, 1))
     r.accents(6.5, 4, '💥')
     r.spots([((5, 4), (5, 4))], [((7, 2), (7, 3))])
 
@@ -56,17 +59,18 @@ def makeover():
     bulbs = lambda t: ''.join(disc(x, y, 2, ('#fff3b8', '#ffd257')[(i + int(t * 4)) % 2], width=.9)
         for i, (x, y) in enumerate(((1, 4), (1, 14), (1, 24), (1, 34), (27, 4), (27, 14), (27, 24), (27, 34), (8, 0), (14, 0), (20, 0))))
     mirror = lambda t: s.on_left(8.4, 4.6, 60,
-        plate(-1, 0, 30, 40, 5, '#ffe3ec', width=1.6) + plate(4, 4, 20, 31, 3, '#cfeaf8', width=1.1)
+        plate(-1, 0, 30, 40, 5, METAL, width=1.6) + plate(4, 4, 20, 31, 3, '#cfeaf8', width=1.1)
         + path('M8,14 L16,6 M9,22 L20,10', stroke='#ffffff', width=2.2) + bulbs(t))
     r.piece('table', s.shadow(8, 2.4, 1, 2.6) + s.box(8.2, 2.4, .9, 2.6, 0, 16, '#f7b6c6') + mirror(0), (8, 2, 1, 3))
     r.moving('lights', mirror, (8, 2, 0, 0), 2, 12)
     r.piece('chair', s.spot(6, 5, 12) + s.tube(6, 5, 7, 0, 3, METAL) + s.tube(6, 5, 3, 3, 8, METAL)
         + s.box(6.5, 4.4, .3, 1.2, 9, 28, VIOLET) + s.box(5.4, 4.4, 1.2, 1.2, 8, 12, VIOLET), (5, 4, 2, 1))
     r.piece('pots', s.thing('💄', 8.5, 4.4, 16, 12) + s.thing('🧴', 8.5, 2.9, 16, 13), (8, 2, 0, 0))
-    r.piece('trolley', table(s, 3.6, 7, 1.6, 1.2, VIOLET, 14) + s.thing('✂️', 4.2, 7.5, 14, 13), (3, 7, 2, 1))
+    r.piece('trolley', table(s, 3.6, 7, 1.8, 1.2, VIOLET, 14), (3, 7, 2, 1))
+    r.prop('wigs', props.wigs(s, 4.9, 7.6, 14, props.TURQUOISE, LEAF), (3, 7, 0, 0))
     r.board(glyph('🤡', 12, 17, 19) + path('M21,17 h5 l-2,-3 M26,17 l-2,3', width=1.8) + glyph('👸', 36, 17, 19), 48, 34)
     r.moving('shine', lambda t: sparkles(*s.at(6, 5, 44), 26, 5, t, '#fff3b8'), (5, 4, 0, 0), 7)
-    r.piece('plant', plant(s, 1, 8, 1, PINK), (1, 8, 1, 1))
+    r.prop('bush', props.potted(s, 1.5, 8.5, '🌳', 32, props.TURQUOISE), (1, 8, 1, 1))
     r.accents(4.6, 5.1, '💅')
     r.spots([((3, 5), (3, 5))], [((7, 2), (5, 4))])
 
@@ -104,6 +108,7 @@ def electrotherapy():
             else f'<g opacity=".85">{path(f"M{px},{py - 40} m-9,0 a9,10 0 1,0 18,0 a9,10 0 1,0 -18,0 M{px - 8},{py - 26} h16 l2,20 h-20Z", "#fff3b8")}</g>')
         + coil(8.2, 2.4, True) + bolt(s.at(3.4, 7.6, 48), s.at(5, 4, 70), t) + bolt(s.at(8.2, 2.4, 48), s.at(5, 4, 70), t + .25),
         (4, 3, 0, 0), 3)
+    r.prop('toaster', props.toaster(s, 6, 7.8), (6, 7, 2, 2))
     r.piece('lever', s.shadow(2, 2, 1, 1) + s.box(2, 2, 1, 1, 0, 24, METAL)
         + s.on_right(2, 2, 20, plate(4, 2, 6, 12, 2, DARK, width=1) + path('M7,10 L12,2', width=3.2)
         + disc(12, 2, 2.6, RED, width=1.1)),
@@ -116,7 +121,7 @@ def operating():
     s = r.space
 
     def op_table(patient=''):
-        return (s.shadow(4, 4, 4.4, 2) + s.box(5.4, 4.6, 1.4, .8, 0, 9, METAL) + s.box(4, 4, 4.4, 2, 9, 13, '#9fd8cc')
+        return (s.shadow(4, 4, 4.4, 2) + s.box(5.4, 4.6, 1.4, .8, 0, 9, METAL) + s.box(4, 4, 4.4, 2, 8, 10.6, METAL) + s.box(4, 4, 4.4, 2, 10.6, 13, '#9fd8cc')
             + (patient or s.box(4.2, 4.3, .9, 1.4, 13, 16, '#ffffff')))
 
     def covered(t):
@@ -136,6 +141,7 @@ def operating():
     r.piece('trolley', table(s, 2, 6.6, 1.2, 2, METAL, 15) + s.thing('✂️', 2.6, 8, 15, 17) + s.thing('🪚', 2.6, 7, 15, 18), (2, 6, 1, 2))
     r.piece('monitor', s.shadow(5, 8, 1.2, 1) + s.box(5, 8, 1.2, .9, 0, 26, METAL) + screen(s, 5, 8.2, 26, GREEN, 19, 14), (5, 8, 1, 1))
     r.piece('drip', drip(s, 8.2, 2.4, RED), (8, 2, 1, 1))
+    r.prop('toolbox', props.toolbox(s, 1.2, 1.4), (1, 1, 2, 1))
     r.spots([((6, 6), (6, 6))], [((3, 2), (5, 4))])
 
 
@@ -154,7 +160,7 @@ def witch_doctor():
         pot = (
             path(f'M{px - 20},{py - 30} Q{px - 27},{py - 4} {px - 12},{py - 2} H{px + 12} Q{px + 27},{py - 4} {px + 20},{py - 30}Z', DARK,
                 width=1.6) + path(f'M{px - 17},{py - 22} Q{px - 18},{py - 10} {px - 11},{py - 8}', stroke='#8f8fc0', width=2.6))
-        brew = oval(round(px, 1), py - 30, 20, 8, '#9fe06a' if lit else '#7a9c5a', OUTLINE, 1.6)
+        brew = oval(round(px, 1), py - 30, 22, 9.4, METAL, OUTLINE, 1.6) + oval(round(px, 1), py - 30, 18, 7, '#9fe06a' if lit else '#7a9c5a', OUTLINE, 1.2)
         return s.spot(6.4, 5.4, 32) + group(fire, pot, brew, bubbles(px, py - 32, 14, 26, 7, t, '#c9f59a') if lit else '',
             transform=f'translate({px},{py}) scale(1.24) translate({-px},{-py})')
 
@@ -179,8 +185,8 @@ def witch_doctor():
             s.tube(3.4, 8.5, 9, i * 17, i * 17 + 16, c)
             + f'<g transform="translate({s.at(3.4, 8.5, 0)[0]:.0f},{s.at(3.4, 8.5, i * 17 + 7)[1] + 2:.0f})">'
             + path('M-5,-3 h3 M2,-3 h3 M-4,3 Q0,6 4,3', width=1.7) + '</g>' for i, c in enumerate((RED, GOLD, TEAL))), (3, 8, 1, 1))
-    r.piece('drum', s.spot(7.8, 2.2, 12) + s.tube(7.8, 2.2, 9, 0, 15, ORANGE, '#fff3da'), (7, 1, 1, 1))
-    r.behind(s.ground(6.6, 2.6, 1.8, 1.8, '#e0a060', stroke='#b5764f') + s.ground(6.9, 2.9, 1.2, 1.2, 'none', stroke=GOLD, width=1.6))
+    r.prop('drum', s.spot(7.8, 2.2, 12) + s.tube(7.8, 2.2, 9, 0, 15, props.TURQUOISE, '#fff3da') + s.thing('🐸', 7.8, 2.2, 14, 18), (7, 1, 1, 1))
+    r.mat(s.ground(6.2, 2.4, 2.4, 2.4, props.TURQUOISE) + s.ground(6.5, 2.7, 1.8, 1.8, 'none', stroke=GOLD, width=1.6))
     r.moving('spirits',
         lambda t: s.thing('👻', 3.4, 8.5 + .4 * (int(t * 4) % 2), 58 + 14 * t, 17) + sparkles(*s.at(6.4, 5.4, 56), 20, 4, t, '#c9f59a'),
         (5, 4, 0, 0), 8)
@@ -204,7 +210,7 @@ def acupuncture():
                 + needles)
         back = oval(px, py - 38, 28, 11, '#8a5a3a', OUTLINE, 1.6) + oval(px, py - 37, 23, 8, '#a8c070', OUTLINE, 1.1)
         body = path(f'M{px - 28},{py - 38} Q{px - 36},{py - 6} {px - 16},{py} Q{px},{py + 5} {px + 16},{py} Q{px + 36},{py - 6} {px + 28},{py - 38} A28,11 0 0,1 {px - 28},{py - 38}Z',
-            '#c9774f', width=1.7)
+            '#c97f58', width=1.7)
         mark = (path(f'M{px - 9},{py - 20} a9,9 0 1,0 18,0 a9,9 0 1,0 -18,0', '#f4efe6', width=1.3)
             + path(f'M{px},{py - 29} a4.5,4.5 0 0,1 0,9 a4.5,4.5 0 0,0 0,9 a9,9 0 0,1 0,-18Z', DARK, 'none', 0))
         steam = (
@@ -226,6 +232,8 @@ def acupuncture():
     r.board(disc(17, 8, 5, '#ffdcb8', width=1.2) + path('M17,13 V26 M7,17 H27 M17,26 L11,36 M17,26 L23,36', stroke='#e0a878', width=5)
         + ''.join(disc(x, y, 1.5, RED, 'none', 0) for x, y in ((17, 16), (9, 17), (25, 17), (17, 22), (14, 30), (20, 30), (17, 7))), 34, 40,
         '#fff6e3')
+    r.prop('vase', props.vase(s, 1.6, 1.6), (1, 1, 1, 1))
+    r.mat(props.carpet(s, 6, 5.4, 56, props.NAVY, '#ffffff'))
     r.accents(6, 5, '🌿')
     r.spots([((4, 7), (4, 7))], [((3, 2), (5, 7))])
 
@@ -250,6 +258,7 @@ def biochem():
     r.piece('desk', desk(s, 3.8, 2.5, 2.4, 1.3, '#dcecd2', 14) + screen(s, 4.3, 2.9, 14, '#7f8fb8', 18, 12), (4, 2, 2, 2))
     r.piece('barrels', ''.join(s.tube(x, y, 9.4, 0, 24, c) + s.thing(g, x, y - .5, 6, 12)
             for x, y, c, g in ((6.4, 8.6, GOLD, '☢️'), (5.2, 8.6, LEAF, '☣️'))), (5, 8, 2, 1))
+    r.prop('pet', s.spot(2.5, 7.5, 14) + s.thing('🐙', 2.5, 7.5, 0, 32), (2, 7, 1, 1))
     r.accents(8, 3, '🧪')
     r.spots([((5, 4), (5, 4))], [((6, 1), (7, 2))])
 
@@ -267,7 +276,7 @@ def teleporter():
         beam = (
             path(f'M{px - 24},{py} L{px - 24},{py - 66} H{px + 24} L{px + 24},{py} A24,11 0 0,1 {px - 24},{py}Z', GEM, 'none', 0,
                 fill_opacity=.3 if lit else .14))
-        return s.spot(x, y, 38) + s.tube(x, y, 31, 0, 5, DARK) + s.tube(x, y, 25, 5, 7, GEM if lit else '#9fc3d8') + beam + rings
+        return s.spot(x, y, 38) + s.tube(x, y, 31, 0, 5, METAL) + s.tube(x, y, 25, 5, 7, GEM if lit else '#9fc3d8') + beam + rings
 
     planets = ''.join(oval(23, 18, a, b, 'none', '#8fb4e8', 1) for a, b in ((11, 6), (19, 11))) + disc(23, 18, 4.4, GOLD, 'none', 0)
     r.board(planets + disc(12.4, 17, 2.6, GEM, 'none', 0) + disc(38, 25, 3.2, PINK, 'none', 0) + disc(36, 7, 1, '#ffffff', 'none', 0), 46,
@@ -280,6 +289,7 @@ def teleporter():
         (6, 8, 1, 1))
     r.piece('console', s.shadow(1.4, 4, 1.4, 2) + s.box(1.4, 4, 1.3, 2, 0, 11, METAL) + s.wedge(1.4, 4, 1.3, 2, 11, 12, 18, '#dfe7f4')
         + s.thing('🛰️', 2.1, 4.5, 16, 17), (1, 4, 2, 2))
+    r.prop('luggage', props.suitcase(s, 2.2, 1.6, ORANGE, '🌍') + props.suitcase(s, 1.3, 1, RED, '🪐'), (1, 1, 2, 1))
     r.spots([((3, 6), (3, 6))], [((7, 2), (6, 6))])
 
 
@@ -293,7 +303,7 @@ def wishing_well():
             '#fff7e0' if lit else '#ffffff', width=1.6)
 
     def well():
-        return s.spot(4.4, 4.4, 30) + s.tube(4.4, 4.4, 22, 0, 18, '#c9c6cf', '#5a6fa8') + oval(*s.at(4.4, 4.4, 17), 16, 7, GEM, OUTLINE,
+        return s.spot(4.4, 4.4, 30) + s.tube(4.4, 4.4, 22, 0, 18, METAL, '#5a6fa8') + oval(*s.at(4.4, 4.4, 17), 16, 7, GEM, OUTLINE,
             1.2)
 
     lantern = lambda x, y, lit: s.spot(x, y, 8) + s.tube(x, y, 2, 0, 22, WOOD) + s.tube(x, y, 7, 22, 34, GOLD if lit else '#f0d9a0') + (
@@ -303,6 +313,7 @@ def wishing_well():
         r.piece(f'lantern_{i + 1}', lantern(x, y, False), (int(x), int(y), 1, 1), 0, 2 * i + 1)
         r.piece(f'lantern_lit_{i + 1}', lantern(x, y, True), (int(x), int(y), 0, 0), 0, 2 * i + 2, 0)
     r.board(glyph('🌠', 23, 18, 32), 46, 36, '#4a3f7a')
+    r.mat(s.ground(5.4, 5.4, 3.4, 3.2, props.LEMON) + s.ground(5.7, 5.7, 2.8, 2.6, 'none', stroke=RED, width=2))
     r.piece('altar', cloud(False), (6, 6, 3, 2), 0, 11)
     for i, figure in enumerate(('🧞', '🧚', '🧜')):
         r.moving(f'god_{i + 1}',
@@ -336,5 +347,5 @@ def cloning():
     r.piece('copy', machine(0, False, (1,)), (6, 2, 2, 2))
     r.moving('copying', lambda t: machine(t, True), (6, 2, 0, 0), 1, 16)
     r.piece('console', s.shadow(3.2, 3, 1.6, 1) + s.box(3.2, 3, 1.6, 1, 0, 12, DARK) + s.thing('🧬', 4, 3.5, 12, 16), (3, 3, 2, 1))
-    r.piece('plant', plant(s, 1, 1), (1, 1, 1, 1))
+    r.prop('twins', props.twins(s, 1.4, 1.5), (1, 1, 2, 1))
     r.spots([((3, 5), (3, 5))], [((5, 2), (5, 4))])

@@ -9,8 +9,8 @@ from collections import namedtuple
 
 from studio.easel import picture, sheet
 from studio.furniture import plant
-from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, fall, group, mix, oval, path, plate,
-    polygon, shade, tone)
+from studio.ink import (AMBER, BLUE, GEM, GREEN, INDIGO, LEAF, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, calm, disc, fall, mix, oval, path, plate,
+    polygon, shade, tone, vivid)
 from studio.iso import Space
 
 HEADROOM = 84                   # points of a room's picture above the far corner of its floor
@@ -18,12 +18,12 @@ TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 40, 12, 5
 BAND, RIM = 21, 2.6              # of the far walls: what is solid, and what ends the glass
 GLASS = .1                      # how much of what is behind it the colour hides
-SIGN, SIGN_SIZE, SIGN_LOW = (50, 36), .76, 8.5
+SIGN, SIGN_SIZE, SIGN_LOW = (50, 36), .76, 5
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
-COLOURS = {'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8',
-    'mint': GREEN, 'coral': RED, 'gold': '#f0c23e', 'clay': '#cd7b50', 'bamboo': '#d6a05c', 'slime': '#7ccf5f', 'aqua': GEM,
-    'orange': ORANGE}
+COLOURS = {name: vivid(colour, 1.27) for name, colour in {
+    'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8', 'mint': GREEN,
+    'coral': RED, 'gold': '#f0c23e', 'clay': '#cd7b50', 'bamboo': '#d6a05c', 'slime': '#7ccf5f', 'aqua': GEM, 'orange': ORANGE}.items()}
 Paper = namedtuple('Paper', 'wall band light dark')     # `light` and `dark`: the tiles of the floor
 PAPERS = {name: Paper(tone(colour, 226), colour, tone(colour, 202), tone(colour, 197))
     for name, colour in COLOURS.items()} | {
@@ -93,6 +93,13 @@ def dusk(colour, s=ROOM):
         + s.on_top(TILES - deep / 16, TILES, 0, plate(0, 0, deep, long, 0, 'url(#aside)', 'none', 0)))
 
 
+def ring(fill, outer, inner, **more):
+    """On the floor, so many tiles from the walls."""
+    corners = ' '.join('M' + ' L'.join('%.1f,%.1f' % ROOM.at(x, y) for x, y in ((a, a), (TILES - a, a), (TILES - a, TILES - a), (a, TILES - a))) + 'Z'
+        for a in (outer, inner))
+    return path(corners, fill, 'none', 0, fill_rule='evenodd', **more)
+
+
 def pool(colour, middle, s=ROOM):
     """On the floor, where the light from the upper right falls; `middle` is how thick it lies there."""
     px, py = s.at(5.4, 4.6)
@@ -100,16 +107,15 @@ def pool(colour, middle, s=ROOM):
     return f'<radialGradient id="pool">{fade}</radialGradient>' + oval(px, py, 144, 72, 'url(#pool)')
 
 
-def lamps_off(s=ROOM):
-    """What lies over the floor and the far walls' band of a room where nobody is treated, darkest where the light would fall. The game gives each the colour that is under it."""
+def lights(s=ROOM):
+    """What comes on while somebody is treated: the floor's white band, and the lamp over each door."""
     size = TILES * 32, TILES * 16 + HEADROOM
-    walls = [s.at(*corner) for corner in ((0, TILES), (TILES, TILES), (TILES, 0), (TILES, 0, BAND), (TILES, TILES, BAND), (0, TILES, BAND))]
-    yield 'shade_floor', *size, s.ground(0, 0, TILES, TILES, '#ffffff', stroke='none', width=0, fill_opacity=.45) + pool('#ffffff', .1)
-    over_band = (SIGN_LOW - BAND) / SIGN_SIZE + SIGN[1]
-    yield 'shade_walls', *size, group(polygon(walls, '#ffffff', 'none', 0), on_band(plate(0, 0, SIGN[0], over_band, 0, '#ffffff', 'none', 0)), opacity=.45)
+    yield 'lit_floor', *size, pool('#ffffff', .16) + ring('#ffffff', .7, 1)
+    for name, y in (('far', TILES), ('near', 0)):
+        yield f'lit_door_{name}', *size, calm(lamp(y, '#ffe68a', .6))
 
 
-sheet('room/shade', lamps_off)
+sheet('room/lights', lights)
 
 
 def on_band(drawing, s=ROOM):
@@ -144,6 +150,12 @@ def floor(word, s=ROOM, tiles=TILES):
 DOOR = 48                       # three tiles of a wall
 
 
+def lamp(y, colour, glow=0.0, s=ROOM):
+    """On the door's left post."""
+    place = s.at(3.14, y, 36.5)
+    return disc(*place, 10, '#ffe08a', 'none', 0, fill_opacity=glow) + disc(*place, 4, colour, width=1.2)
+
+
 def glass(x, width, top, high, strength):
     shine = (path(f'M{x + width * .28:.1f},{top + high * .5:.1f} L{x + width * .66:.1f},{top + high * .26:.1f}', stroke='#ffffff', width=2)
         if width > 9 else '')
@@ -171,7 +183,7 @@ def door(word, open_, far, s=ROOM):
     corridor = plate(3, high - BAND, DOOR - 6, BAND, 0, '#e6ece0', 'none', 0) if far else ''
     posts = ''.join(plate(x, 0, 4.4, high, 1, frame, width=1.3) + plate(x - .8, -2.4, 6, 4, 1.4, '#ffffff', width=1.2)
         for x in (0, DOOR - 4.4))
-    return mat(s, 3.4, y - 1.05, PAPERS[word].band) + s.on_right(3, y, high, corridor + leaves(open_, 4, 5, high - 6, .55) + posts)
+    return mat(s, 3.4, y - 1.05, PAPERS[word].band) + s.on_right(3, y, high, corridor + leaves(open_, 4, 5, high - 6, .55) + posts) + lamp(y, '#a9adc2')
 
 
 def ends(high, s=ROOM, tiles=TILES):

@@ -35,6 +35,9 @@ TEST_F(RoomViews, EveryRoomHasItsFurnitureAndMovesIt) {
         EXPECT_EQ(seen(*room) == rest, type.id < 100);
         room->playCure(false, 1);
         EXPECT_EQ(seen(*room), rest);
+        // Its better equipment moves as well.
+        room->setLevel(RoomLevelRow::top_level);
+        room->playCure(true, 1);
     }
     EXPECT_EQ(errors, std::vector<std::string>());
 }
@@ -60,7 +63,7 @@ TEST_F(RoomViews, EveryLevelShowsSomethingNew) {
             return plans.finery(place, level) != plans.finery(place, level - 1);
         };
         EXPECT_TRUE(changes(RoomFinery::far) || changes(RoomFinery::over_doors) ||
-                    changes(RoomFinery::inside) || changes(RoomFinery::near));
+                    changes(RoomFinery::inside) || changes(RoomFinery::near) || changes(RoomFinery::corners));
         EXPECT_TRUE(changes(RoomFinery::on_desk));
         room->setLevel(level);
         desk->setLevel(level);

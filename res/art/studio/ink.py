@@ -58,6 +58,12 @@ def softer(colour, most):
     return mix(colour, PAPER, most * (1 - brightness(colour) / 255))
 
 
+def vivid(colour, f):
+    """As bright, but more (f > 1) or less colourful."""
+    grey = brightness(colour)
+    return '#%02x%02x%02x' % tuple(max(0, min(255, round(grey + (int(colour[i:i + 2], 16) - grey) * f))) for i in (1, 3, 5))
+
+
 def tone(colour, bright):
     """The same colour as bright as the others of that tone, or nearly, if it is a light one."""
     return mix('#fffbf2', colour, min(.64, (251 - bright) / (251 - brightness(colour))))

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int colour_z = -1, bubble_z = 150;
 constexpr int looping = 1;
-constexpr int phonograph = 453;
+constexpr int heater = 401, phonograph = 453;
 // Pictures have so much room on both sides for what leans out.
 constexpr float leaning = 8;
 constexpr float lifted_by = 6, arrows_below = 30;
@@ -96,9 +96,9 @@ void DeviceView::showPicture(bool worn) {
     if (worn && !type_.damaged.empty()) return picture_->setImage(std::string(type_.damaged));
     if (!type_.frames) return picture_->setImage(std::string(healthy()));
     spriteFrames().load(sheetOf(type_));
-    picture_->setImage("#" + std::string(type_.img) + "_01");
-    picture_->run(repeatForever(animate(framesOf(std::string(type_.img) + "_%02d", 1.0 / type_.frames))),
-                  looping);
+    const std::string frames = std::string(type_.img) + look_;
+    picture_->setImage("#" + frames + "_01");
+    picture_->run(repeatForever(animate(framesOf(frames + "_%02d", 1.0 / type_.frames))), looping);
 }
 
 std::string_view DeviceView::healthy() const {
@@ -108,6 +108,11 @@ std::string_view DeviceView::healthy() const {
 }
 
 void DeviceView::takeRoot(Tile tile) {
+    if (type_.id == heater) {
+        constexpr const char* looks[] = {"", "_b", "_c"};
+        look_ = looks[(tile.x + 2 * tile.y) % 3];
+        return showPicture(worn_);
+    }
     if (!picture_ || !isPlant() || type_.size != Tile{1, 1}) return;
     const unsigned mixed =
         2654435761U * static_cast<unsigned>(tile.x) ^ 2246822519U * static_cast<unsigned>(tile.y);

@@ -52,7 +52,7 @@ class DeviceView : public engine::Node {
 
     // --- What goes on with it.
 
-    // Of the small plants in a row, none is quite like the next.
+    // Of the small plants or heaters in a row, none is quite like the next.
     void takeRoot(Tile tile);
     // Whom a statue honours from now on, or nobody.
     void showStatue(const std::string& statue);
@@ -80,6 +80,8 @@ class DeviceView : public engine::Node {
     bool worn_ = false;
     // By its place, from 0 to 99.
     unsigned nature_ = 0;
+    // What its frames are named besides.
+    std::string look_;
     DeviceStock* stock_ = nullptr;
     BalanceCar* car_ = nullptr;
     Fit fit_ = Fit::none;

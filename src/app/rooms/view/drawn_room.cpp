@@ -97,7 +97,7 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
     furniture_.setSize(size());
     if (plan.hasWalls()) {
         walls_.emplace(body_, look.type, plan, look.wallpaper, look.level);
-        furniture_.setPaper(walls_->paper());
+        furniture_.lit = [this](bool on) { walls_->setLit(on); };
         auto& shadow = body_.add<Sprite>("room/cast_shadow.png");
         shadow.setAnchor({0, 0});
         shadow.setPosition(shadow_corner);
@@ -132,9 +132,7 @@ bool DrawnRoom::isSomebodyBehind(Point glass) const {
 
 void DrawnRoom::setWallpaper(int wallpaper) {
     RoomView::setWallpaper(wallpaper);
-    if (!walls_) return;
-    walls_->setWallpaper(wallpaper);
-    furniture_.setPaper(walls_->paper());
+    if (walls_) walls_->setWallpaper(wallpaper);
 }
 
 void DrawnRoom::setLevel(int level) {

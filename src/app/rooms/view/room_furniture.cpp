@@ -4,7 +4,6 @@
 #include <map>
 #include <optional>
 
-#include "app/rooms/view/room_plan.h"
 #include "app/sound/sound_manager.h"
 #include "data/rooms.h"
 #include "engine/animation.h"
@@ -98,7 +97,7 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
     setAnchor({0, 0});
     spriteFrames().load(plan.sheet);
     for (const RoomPlan::Piece& piece : plan.pieces) {
-        auto& sprite = add<Sprite>("#" + piece.frame + (piece.frames ? "0001" : ""));
+        auto& sprite = add<Sprite>();
         sprite.setAnchor({0, 0});
         sprite.setZ(piece.order);
         sprite.setTag(piece.tag);
@@ -107,16 +106,25 @@ RoomFurniture::RoomFurniture(int room_type, const RoomPlan& plan, int level)
     }
     if (room_type != rescuer_room) finery_ = &add<RoomLayer>();
     if (plan.hasWalls()) {
-        shade_ = &add<RoomLayer>();
-        shade_->setOpacity(0);
+        spriteFrames().load("room/lights");
+        light_ = &add<RoomLayer>();
+        light_->show({{"lit_floor"}});
     }
-    if (!finery_) return;
     // Whoever works at a desk is behind it.
-    if (!plan.hasWalls()) finery_->setZ(plan.tiles * plan.tiles + 1);
+    if (finery_ && !plan.hasWalls()) finery_->setZ(plan.tiles * plan.tiles + 1);
     setLevel(level);
 }
 
+std::string RoomFurniture::framesNow(const RoomPlan::Piece& piece) const {
+    return (piece.noble_from && level_ >= piece.noble_from ? "noble_" : "") + piece.frame;
+}
+
 void RoomFurniture::setLevel(int level) {
+    level_ = level;
+    for (std::size_t i = 0; i < sprites_.size(); ++i) {
+        const RoomPlan::Piece& piece = plan_.pieces[i];
+        sprites_[i]->setImage("#" + framesNow(piece) + (piece.frames ? "0001" : ""));
+    }
     if (finery_)
         finery_->show(RoomPlans::getInstance().finery(
             plan_.hasWalls() ? RoomFinery::inside : RoomFinery::on_desk, level, plan_.colour));
@@ -151,22 +159,17 @@ void RoomFurniture::lampsFollowWork(bool follow) {
     showWork();
 }
 
-void RoomFurniture::setPaper(const std::string& paper) {
-    spriteFrames().load("room/shade");
-    const auto& plans = RoomPlans::getInstance();
-    shade_->show({{"shade_floor", plans.colour(plan_.colour + "_shade")},
-                  {"shade_walls", plans.colour(paper + "_shade")}});
-}
-
 void RoomFurniture::showWork() {
     const bool works = std::ranges::any_of(sprites_, [](const Sprite* one) { return one->running(playing); });
-    const bool off = lamps_follow_work_ && !works;
-    if (shade_ && off != lamps_off_) {
+    const bool on = works || !lamps_follow_work_;
+    if (light_ && on != lamps_on_) {
         // Another patient may be at the door.
-        shade_->run(
-            off ? sequence(wait(left_on_seconds), fadeTo(lamp_seconds, 255)) : fadeTo(lamp_seconds, 0),
-            playing);
-        lamps_off_ = off;
+        light_->run(sequence(wait(on ? 0 : left_on_seconds), call([this, on] {
+                                 if (lit) lit(on);
+                             }),
+                             fadeTo(lamp_seconds, on ? 255 : 0)),
+                    playing);
+        lamps_on_ = on;
     }
     hearWork(works);
 }
@@ -190,7 +193,8 @@ void RoomFurniture::start(const Numbers& numbers) {
         if (piece.frames == 0) continue;
         spriteFrames().load(plan_.sheet);
         sprites_[i]->run(
-            repeatForever(animate(framesOf(piece.frame + "%04d", frame_seconds, 1, piece.frames))), playing);
+            repeatForever(animate(framesOf(framesNow(piece) + "%04d", frame_seconds, 1, piece.frames))),
+            playing);
     }
     showWork();
 }

@@ -1,12 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "app/rooms/view/room_layer.h"
+#include "app/rooms/view/room_plan.h"
 #include "engine/sprite.h"
-
-struct RoomPlan;
 
 // What stands in a room, and what of it moves while somebody is treated. People inside are drawn among it, as
 // its children.
@@ -15,19 +15,17 @@ class RoomFurniture : public engine::Node {
     RoomFurniture(int room_type, const RoomPlan& plan, int level);
 
     void setLevel(int level);
-    // What its walls wear.
-    void setPaper(const std::string& paper);
-
     // The places are those of the room's template, counted from 1.
     void playCure(bool on, int place);
     void stopAllCureAni();
     void lampsFollowWork(bool follow);
+    // The lamps have gone on or off.
+    std::function<void(bool on)> lit;
 
     void MartialArtsRoom(bool inside);
     void showFurniture(bool shown);
 
  private:
-    struct Piece;
     using Numbers = std::vector<int>;
 
     void start(const Numbers& numbers);
@@ -35,14 +33,17 @@ class RoomFurniture : public engine::Node {
     bool isPlaying(const Numbers& numbers) const;
     void showWork();
     void hearWork(bool works);
+    // The frames of a piece, without their numbers.
+    std::string framesNow(const RoomPlan::Piece& piece) const;
     void showTag(int tag, bool shown);
 
     const int room_type_;
     const RoomPlan& plan_;
+    int level_ = 0;
     // One for each piece of the plan.
     std::vector<engine::Sprite*> sprites_;
-    // What lies over the floor and the walls while the lamps are off.
-    RoomLayer* shade_ = nullptr;
-    bool lamps_follow_work_ = false, lamps_off_ = false;
+    // On the floor, while the lamps are on.
+    RoomLayer* light_ = nullptr;
+    bool lamps_follow_work_ = false, lamps_on_ = true;
     RoomLayer* finery_ = nullptr;
 };

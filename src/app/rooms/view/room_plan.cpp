@@ -26,10 +26,11 @@ RoomPlans::RoomPlans() {
             colours_[colour] = {static_cast<std::uint8_t>(r), static_cast<std::uint8_t>(g),
                                 static_cast<std::uint8_t>(b)};
         } else if (RoomFinery fine; kind == "finery") {
-            words >> fine.frame >> fine.place >> fine.dyed >> fine.first >> fine.last;
+            words >> fine.frame >> fine.place >> fine.dyed >> fine.first >> fine.last >> fine.kind;
             finery_.push_back(std::move(fine));
         } else if (RoomPlan::Piece piece; kind == "piece" && room) {
-            words >> piece.frame >> piece.order >> piece.frames >> piece.tag >> piece.cure >> piece.rest;
+            words >> piece.frame >> piece.order >> piece.frames >> piece.tag >> piece.cure >> piece.rest >>
+                piece.noble_from;
             room->pieces.push_back(std::move(piece));
         }
         if (!words)
@@ -43,13 +44,14 @@ const RoomPlan* RoomPlans::find(int room_type) const {
     return found == plans_.end() ? nullptr : &found->second;
 }
 
-std::vector<RoomLayer::Frame> RoomPlans::finery(RoomFinery::Place place, int level,
-                                                const std::string& colour) const {
+std::vector<RoomLayer::Frame> RoomPlans::finery(RoomFinery::Place place, int level, const std::string& colour,
+                                                int room_type) const {
     engine::spriteFrames().load("room/finery");
     const engine::Color plain, dye = this->colour(colour);
     std::vector<RoomLayer::Frame> frames;
     for (const RoomFinery& one : finery_) {
-        if (one.place == place && one.first <= level && level <= one.last)
+        const bool is_its_kind = one.kind == 0 || one.kind == room_type % 3 + 1;
+        if (one.place == place && one.first <= level && level <= one.last && is_its_kind)
             frames.push_back({one.frame, one.dyed ? dye : plain});
     }
     return frames;

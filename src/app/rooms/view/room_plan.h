@@ -20,6 +20,8 @@ struct RoomPlan {
         int cure = 0;
         // Whether it is seen while nothing happens.
         bool rest = true;
+        // The level that brings a better one, with "noble_" before its frames' names, or 0.
+        int noble_from = 0;
     };
 
     int tiles = 0;
@@ -32,9 +34,10 @@ struct RoomPlan {
 };
 
 // What a room gains with its levels, and where that is: on the far walls, over their doors, over the windows
-// and the floor, on the near walls, or on a desk. The last two mark what is new with a level.
+// and the floor, on the near walls, on their corners, or on a desk. The last two mark what is new with a
+// level.
 struct RoomFinery {
-    enum Place { far, over_doors, inside, near, on_desk, news, desk_news };
+    enum Place { far, over_doors, inside, near, corners, on_desk, news, desk_news };
 
     std::string frame;
     int place = far;
@@ -42,6 +45,8 @@ struct RoomFinery {
     bool dyed = false;
     // The levels that show it.
     int first = 0, last = 0;
+    // 0 for all rooms; else each type of room has one of three kinds.
+    int kind = 0;
 };
 
 class RoomPlans : public SessionModule<RoomPlans> {
@@ -49,9 +54,9 @@ class RoomPlans : public SessionModule<RoomPlans> {
     RoomPlans();
     // Null for a type that nobody has furnished.
     const RoomPlan* find(int room_type) const;
-    // What a room of this level and colour shows there, in the order of drawing.
-    std::vector<RoomLayer::Frame> finery(RoomFinery::Place place, int level,
-                                         const std::string& colour = {}) const;
+    // What a room of this level, colour and type shows there, in the order of drawing.
+    std::vector<RoomLayer::Frame> finery(RoomFinery::Place place, int level, const std::string& colour = {},
+                                         int room_type = 0) const;
     // Marks all that is new since an earlier level, in a room or on a desk.
     std::vector<RoomLayer::Frame> news(bool on_desk, int before, int level) const;
     // White for one that nobody knows.

@@ -55,7 +55,6 @@ void RoomWalls::setWallpaper(int wallpaper) {
     pictures_ = WallSetting::wallPicture(wallpaper, plan_.colour);
     spriteFrames().load(pictures_.sheet);
     back_.setImage("#" + pictures_.back);
-    front_.show({{pictures_.front}});
     setLevel(level_);
     std::vector<Side> sides;
     for (const Door& door : doors_) sides.push_back(door.side);
@@ -65,9 +64,15 @@ void RoomWalls::setWallpaper(int wallpaper) {
 void RoomWalls::setLevel(int level) {
     level_ = level;
     const auto& plans = RoomPlans::getInstance();
-    hung_.show(plans.finery(RoomFinery::far, level, pictures_.paper));
-    over_doors_.show(plans.finery(RoomFinery::over_doors, level, pictures_.paper));
-    on_corners_.show(plans.finery(RoomFinery::near, level, pictures_.paper));
+    const auto finery = [&](RoomFinery::Place place) {
+        return plans.finery(place, level, pictures_.paper, room_type_);
+    };
+    hung_.show(finery(RoomFinery::far));
+    over_doors_.show(finery(RoomFinery::over_doors));
+    on_corners_.show(finery(RoomFinery::corners));
+    auto front = finery(RoomFinery::near);
+    front.insert(front.begin(), {pictures_.front});
+    front_.show(std::move(front));
 }
 
 int RoomWalls::offset(Side side) const {
@@ -91,6 +96,7 @@ void RoomWalls::setDoors(const std::vector<Side>& sides) {
     doors_.clear();
     hung_.gaps.clear();
     front_.gaps.clear();
+    spriteFrames().load("room/lights");
     for (const Side side : sides) {
         if (side == Side::none) continue;
         auto& leaves = body_.add<Sprite>("#" + leavesOf(side) + "0009");
@@ -99,12 +105,20 @@ void RoomWalls::setDoors(const std::vector<Side>& sides) {
         leaves.setFlipped(isMirrored(side));
         leaves.setPosition({(isMirrored(side) ? -16 : 16) * along, 8 * along});
         leaves.setZ(isFar(side) ? back_z : near_door_z);
-        doors_.push_back({side, &leaves});
+        auto& light = leaves.add<Sprite>(isFar(side) ? "#lit_door_far" : "#lit_door_near");
+        light.setAnchor({0, 0});
+        light.setVisible(lit_);
+        doors_.push_back({side, &leaves, &light});
         const float middle = doorway(side).x;
         (isFar(side) ? hung_ : front_).gaps.push_back({middle - 24, middle + 24});
     }
     std::ranges::sort(hung_.gaps);
     std::ranges::sort(front_.gaps);
+}
+
+void RoomWalls::setLit(bool on) {
+    lit_ = on;
+    for (const Door& door : doors_) door.light->setVisible(on);
 }
 
 void RoomWalls::pulse() {

@@ -19,10 +19,11 @@ class RoomWalls {
     RoomWalls(engine::Node& body, int room_type, const RoomPlan& plan, int wallpaper, int level);
 
     void setWallpaper(int wallpaper);
-    const std::string& paper() const { return pictures_.paper; }
     void setLevel(int level);
     // Walls without a door are whole.
     void setDoors(const std::vector<Side>& sides);
+    // The lamps over the doors are on while somebody is treated.
+    void setLit(bool on);
     // The doors appear and fade, to show that they can be chosen.
     void pulse();
     // Somebody comes through: the doors open, and close again.
@@ -34,7 +35,7 @@ class RoomWalls {
  private:
     struct Door {
         Side side;
-        engine::Sprite* leaves;
+        engine::Sprite *leaves, *light;
     };
     const std::string& leavesOf(Side side) const;
     int offset(Side side) const;
@@ -48,4 +49,5 @@ class RoomWalls {
     // What hangs on the far walls, what goes on over their doors, and the near walls.
     RoomLayer &hung_, &over_doors_, &front_, &on_corners_;
     std::vector<Door> doors_;
+    bool lit_ = true;
 };
