@@ -95,10 +95,11 @@ def head(look, mood, back):
         return '', glyph(look.head, 0, -up, size, edge=1.5) + ('' if back else f'<g transform="translate(-1.6,{-face_up})">{face(mood)}</g>')
     behind, before = wear.HAIR[look.cut](look.hair, back)
     skull = path('M-15.4,-44 Q-16.6,-27.6 0,-27 Q16.6,-27.6 15.4,-44 Q14.4,-60.6 0,-60.6 Q-14.4,-60.6 -15.4,-44Z', look.skin, width=1.5)
-    if back:
-        return '', behind + skull + oval(15.2, -41.5, 2.8, 3.6, look.skin, OUTLINE, 1.3) + before
     ear = oval(-14.6, -41, 2.8, 3.6, look.skin, OUTLINE, 1.3) + path('M-15.4,-42.4 q1.6,1 .6,2.8', stroke=shade(look.skin, .8), width=1)
     shadow = path('M-14.4,-44 Q-15.2,-28.8 0,-27.8 Q5,-27.8 8,-29 Q-9,-29.6 -12.4,-44Z', shade(look.skin, .86), 'none', 0, fill_opacity=.75)
+    if back:
+        near_ear = oval(12, -41.4, 3.2, 4, look.skin, OUTLINE, 1.3) + path('M12.8,-43.4 q-2.4,.8 -1,3.8', stroke=shade(look.skin, .76), width=1.2)
+        return '', behind + ear + skull + shadow + near_ear + before
     return behind, ear + skull + shadow + face(mood) + before
 
 
