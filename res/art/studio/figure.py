@@ -39,6 +39,7 @@ class Pose:
     mood: str = ''                  # stronger than the look's
     holds: str = None               # stronger than the look's
     tool: float = 0                 # degrees that the thing in hand is turned
+    ahead: bool = False             # looks at whoever looks at it
 
 
 BUILDS = {'usual': (1, 1), 'tall': (.98, 1.07), 'short': (.96, .91), 'broad': (1.09, .97), 'slim': (.91, 1.02)}
@@ -89,7 +90,7 @@ def arm(look, side, hand, back, tool):
     return edge + fill, (x, y), thing, palm
 
 
-def head(look, mood, back):
+def head(look, mood, back, ahead):
     """What falls behind the body's shoulders, and the head itself."""
     if look.head:
         size, up, face_up = wear.HEADS.get(look.head, (38, 46, 0))
@@ -101,6 +102,8 @@ def head(look, mood, back):
     if back:
         near_ear = oval(12, -41.4, 3.2, 4, look.skin, OUTLINE, 1.3) + path('M12.8,-43.4 q-2.4,.8 -1,3.8', stroke=shade(look.skin, .76), width=1.2)
         return '', behind + ear + skull + shadow + near_ear + before
+    if ahead:
+        return behind, ear + oval(14.6, -41, 2.8, 3.6, look.skin, OUTLINE, 1.3) + skull + shadow + group(face(mood), transform='translate(-2.9,0)') + before
     return behind, ear + skull + shadow + face(mood) + before
 
 
@@ -148,7 +151,7 @@ def figure(look, pose=Pose(), back=False):
     things = [wear.thing(name)(look, back) for name in look.wears]
     on_body, on_head = ''.join(t[0] for t in things), ''.join(t[1] for t in things)
     behind = ''.join(t[2] for t in things if len(t) > 2)
-    hanging, skull = head(look, mood, back)
+    hanging, skull = head(look, mood, back, pose.ahead)
     nod = f'<g transform="rotate({pose.nod:.1f} 0 -28)">'
     top = f'{nod}{skull}{on_head}</g>'
     if back:        # the hands work before the body, so it hides them
