@@ -94,7 +94,7 @@ def head(look, mood, back, ahead):
     """What falls behind the body's shoulders, and the head itself."""
     if look.head:
         size, up, face_up = wear.HEADS.get(look.head, (38, 46, 0))
-        return '', glyph(look.head, 0, -up, size, edge=1.5) + ('' if back else f'<g transform="translate(-1.6,{-face_up})">{face(mood)}</g>')
+        return '', glyph(look.head, 0, -up, size, edge=1.5) + (wear.BACKS.get(look.head, '') if back else f'<g transform="translate(-1.6,{-face_up})">{face(mood)}</g>')
     behind, before = wear.HAIR[look.cut](look.hair, back)
     skull = path('M-15.4,-44 Q-16.6,-27.6 0,-27 Q16.6,-27.6 15.4,-44 Q14.4,-60.6 0,-60.6 Q-14.4,-60.6 -15.4,-44Z', look.skin, width=1.5)
     ear = oval(-14.6, -41, 2.8, 3.6, look.skin, OUTLINE, 1.3) + path('M-15.4,-42.4 q1.6,1 .6,2.8', stroke=shade(look.skin, .8), width=1)

@@ -361,6 +361,9 @@ THINGS = {'cap_nurse': on_head(NURSE_CAP, path('M-10.4,-56.6 Q-10,-66.8 -5,-68 Q
 # Glyphs in place of a head that need another size than most: size, how high the middle, how much higher the face.
 HEADS = {'💣': (48, 47, -1), '🟡': (36, 45, 0), '📺': (46, 47, 0), '🎈': (58, 48, 14), '🍭': (54, 46, 10), '🔋': (44, 48, 2), '🧩': (46, 46, 2),
     '🫧': (48, 46, 3), '⚪': (34, 44, 0), '🍩': (40, 45, 0), '💎': (44, 45, 1), '🫑': (42, 45, -2)}
+# What hides the front of those that have one.
+BACKS = {'📺': plate(-18.8, -57.6, 39.2, 26.6, 6, '#c47a4c', width=1.4) + path('M-12,-51 H4 M-12,-46.4 H4 M-12,-41.8 H4', stroke='#8a5236', width=1.8) + disc(11, -39.4, 2.2, '#4a4768', width=1),
+    '⏰': disc(0, -45, 12.2, shade(RED, .9), width=1.4) + disc(0, -45, 2.2, GOLD, width=1.1) + oval(-5, -45, 3.4, 2.2, GOLD, OUTLINE, 1.1) + oval(5, -45, 3.4, 2.2, GOLD, OUTLINE, 1.1)}
 
 
 def thing(name):
