@@ -24,4 +24,4 @@ def over_the_edge(mood, thing=''):
 
 picture('asking/calm', WIDE, HIGH, lambda: over_the_edge('calm'))
 picture('asking/worried', WIDE, HIGH, lambda: over_the_edge('scared'))
-picture('asking/glad', WIDE, HIGH, lambda: over_the_edge('happy', glyph('💎', 140, 58, 34, 12)))
+picture('asking/glad', WIDE, HIGH, lambda: over_the_edge('wink', glyph('💎', 140, 58, 34, 12)))

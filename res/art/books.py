@@ -32,7 +32,7 @@ def reader(mood, hands, **more):
 
 
 picture('books/front', WIDE, HIGH, front)
-for name, mood, hands, more in (('good', 'happy', ((4, 10), (-8, 21)), {'rise': 2}), ('fair', 'calm', ((4, 8), (-2, 6)), {}), ('poor', 'scared', ((3, 9), (6, 20)), {})):
+for name, mood, hands, more in (('good', 'proud', ((4, 10), (-8, 21)), {'rise': 2}), ('fair', 'calm', ((4, 8), (-2, 6)), {}), ('poor', 'scared', ((3, 9), (6, 20)), {})):
     picture(f'books/{name}', 88, 132, lambda mood=mood, hands=hands, more=more: reader(mood, hands, **more))
 
 # The sign on which the cure rate stands.

@@ -64,7 +64,7 @@ def reading_room():
             x += thick + 1
     shelf = plate(24, 82, 164, 104, 8, shade(WOOD, .8), width=2) + ''.join(plate(30, y, 152, 42, 3, shade(WOOD, .62), width=1.4) for y in (88, 138)) + books + ''.join(
         plate(24, y, 164, 7, 3, shade(WOOD, 1.2), width=1.6) for y in (130, 180))
-    her = group(finer(figure(ASSISTANT, Pose(mood='happy', hands=((4, 8), (-3, 9)))), 2.5), transform='translate(112,428) scale(2.5)')
+    her = group(finer(figure(ASSISTANT, Pose(mood='proud', hands=((4, 8), (-3, 9)))), 2.5), transform='translate(112,428) scale(2.5)')
     return framed(wide, high, 16, indoors(wide, high, floor) + bunting(6, 8, 200, 7) + shelf + glyph('❓', 106, 226, 40, 8)
         + oval(106, 428, 84, 22, shade(PINK, .8), OUTLINE, 1.8) + oval(106, 425, 84, 22, PINK, OUTLINE, 1.8) + oval(106, 425, 72, 17, 'none', '#ffffff', 2.2) + her)
 
@@ -79,7 +79,7 @@ def counting():
     piles = ''
     for x, coins in ((452, 3), (482, 6), (512, 4), (541, 8)):
         piles += ''.join(plate(x - 14, floor + 6 - i * 7, 28, 9, 4, GOLD, width=1.5) + path(f'M{x - 8},{floor + 8.6 - i * 7} h7', stroke='#ffffff', width=1.8) for i in range(coins))
-    her = group(finer(figure(ASSISTANT, Pose(mood='happy', hands=((4, 8), (-3, 9)))), 1.5), transform='translate(100,104) scale(1.42)')
+    her = group(finer(figure(ASSISTANT, Pose(mood='wink', hands=((4, 8), (-3, 9)))), 1.5), transform='translate(100,104) scale(1.42)')
     return framed(wide, high, 14, indoors(wide, high, floor) + glyph('📊', 34, 42, 36) + her + piles)
 
 

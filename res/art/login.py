@@ -1,16 +1,16 @@
 """What one sees first: the pictures behind the login and while the game loads, the name of the game, and the buttons of the login."""
-from dataclasses import replace
 from math import cos, pi, radians, sin
 
-from people import look_of
+from dream_house import hospital
 from studio import green
 from studio.easel import picture, sheet
-from studio.figure import Pose, figure, shadow
-from studio.houses import awning, flag, flat_roof, foundation, walls
-from studio.ink import (BLUE, GOLD, GREEN, GREY, LEAF, ORANGE, OUTLINE, PINK, RED, TEAL, disc, fall, glyph, mix, path, plate, polygon,
-    shade, words)
+from studio.figure import Pose
+from studio.green import deep
+from studio.ink import BLUE, GOLD, GREEN, GREY, ORANGE, OUTLINE, PINK, RED, disc, fall, glyph, group, mix, path, plate, shade, words
 from studio.iso import Space
 from studio.lettering import name_of_game
+from title_people import CHEER, FRONT, REAR, WAVE, aloft, holding, nurse, someone, unwound, waving
+from vehicles import old_ambulance
 
 WIDE, HIGH = 1440, 640          # wider than the smallest window; its middle is always seen
 
@@ -21,97 +21,23 @@ def cloud(x, y, size, alpha=1):
         + path('M-46,14 Q-66,12 -58,-4 Q-52,6 -36,4 Q-10,12 20,4 Q44,8 60,-4 Q66,14 42,14Z', '#dcecf8', 'none', 0) + '</g>')
 
 
-def sun(x, y, r, rays=12):
-    beams = ''.join(
-        path(f'M0,{-r * 1.22:.0f} L{-r * .16:.0f},{-r * 1.5:.0f} Q0,{-r * 1.66:.0f} {r * .16:.0f},{-r * 1.5:.0f}Z', GOLD, width=2,
-            transform=f'rotate({i * 360 / rays})') for i in range(rays))
-    return (f'<g transform="translate({x},{y})">{beams}' + disc(0, 0, r, GOLD, width=2.6)
-        + path(f'M{-r * .62:.0f},{-r * .3:.0f} Q{-r * .4:.0f},{-r * .72:.0f} {r * .08:.0f},{-r * .74:.0f}', stroke='#ffffff', width=r / 9,
-            stroke_opacity=.8) + '</g>')
-
-
-class Sunlit(Space):
-    """For walls in the morning: what the sun doesn't reach is warm as well."""
-
-    def box(self, x, y, w, h, low, high, colour, top=None, shine=True):
-        at = self.at
-        return (polygon([at(x, y, low), at(x + w, y, low), at(x + w, y, high), at(x, y, high)], colour)
-            + polygon([at(x, y, low), at(x, y + h, low), at(x, y + h, high), at(x, y, high)], mix(colour, '#dc8a78', .34)))
-
-
-def window_boxes(s, x, y, w, z):
-    """Flowers below the windows of a right side that is `w` tiles wide."""
-    n = max(1, int(w * 16 // 26))
-    return ''.join(s.on_right(x, y, z, plate(u - 9, 0, 18, 5, 1.5, '#d9a066', width=1.1)
-            + ''.join(disc(u + v, -.6, 2.3, colour, width=.8) for v, colour in ((-6, PINK), (-2, '#ffffff'), (2, RED), (6, GOLD))))
-        for u in (w * 16 / n * (i + .5) for i in range(n)))
-
-
-def roof_garden(s, x, y, z):
-    """Where whoever feels better sits in the sun."""
-    px, py = s.at(x, y, z)
-    slices = ''.join(path(f'M0,-34 L{a},-19 Q{(a + b) / 2},-15 {b},-19Z', colour, width=1.1)
-        for a, b, colour in ((-19, -11, RED), (-11, -4, '#ffffff'), (-4, 4, RED), (4, 11, '#ffffff'), (11, 19, RED)))
-    pots = ''.join(s.tube(x + i, y + j, 4, z, z + 7, '#e0a071') + green.at(*s.at(x + i, y + j, z + 6), green.bush(LEAF), .42) for i, j in ((-1.2, 1.3), (1.5, 1), (-1.3, -1)))
-    return (f'<g transform="translate({px:.1f},{py:.1f})">' + path('M0,0 V-30', width=3.4) + path('M0,0 V-30', stroke='#ffffff', width=1.4) + slices + '</g>'
-        + s.box(x + .5, y - .9, 1.1, .5, z + 2, z + 4, BLUE) + pots)
-
-
-def landing_place(s, x, y, z):
-    """For the helicopter."""
-    px, py = s.at(x, y, z)
-    ring = f'<ellipse cx="{px:.1f}" cy="{py:.1f}" rx="24" ry="12" fill="none" stroke="#ffffff" stroke-width="3.4"/>'
-    return ring + s.on_top(x, y, z, path('M-6,-7 V7 M6,-7 V7 M-6,0 H6', stroke='#ffffff', width=3.6))
-
-
-def hospital(px, py, zoom, top=None):
-    """The player's dream: three floors, a red cross, flowers at the door. `top` is what flies from its roof."""
-    s, lit = Space(0, 0), Sunlit(0, 0)
-    cream, peach = '#fff6e4', '#ffe4c4'
-    wing = lambda x, y, w, h, tall, roof, wall: foundation(s, (x, y, w, h)) + walls(lit, (x + .2, y + .2, w - .4, h - .4), tall, wall) + flat_roof(
-        s, (x, y, w, h), tall, roof)
-    main = (0, 0, 9, 7)
-    body = (foundation(s, main) + walls(lit, (.2, .2, 8.6, 6.6), 44, peach)
-        + s.box(0, 0, 9, 7, 44, 48, TEAL, shine=False) + walls(lit, (.2, .2, 8.6, 6.6), 84, cream, 48) + window_boxes(s, .2, .2, 8.6, 58)
-        + flat_roof(s, main, 84, TEAL) + ''.join(s.box(x, .9, 1.3, .9, 93, 95, '#bfe6f5') for x in (1.2, 3.2, 5.2, 7.2)))
-    tower = walls(lit, (2.6, 2.2, 4, 3.2), 122, cream, 93, windows=False) + flat_roof(s, (2.6, 2.2, 4, 3.2), 122, TEAL, .2)
-    cross = 'M11,2 h12 v9 h9 v12 h-9 v9 h-12 v-9 h-9 v-12 h9Z'
-    sign = s.on_right(3, 2.2, 124, path(cross, shade(RED, .8), width=2, transform='translate(14,-14) scale(1.05)')
-        + path(cross, RED, width=2, transform='translate(14,-17) scale(1.05)') + path('M30,-12 h7', stroke='#ffffff', width=2.4))
-    # The door looks out from under its own roof, and is seen whole.
-    porch = (foundation(s, (2.9, -1.9, 3.4, 1.9)) + walls(lit, (3, -1.7, 3.2, 1.8), 42, cream, windows=False, door=1.6, door_colour='#8fd4ee')
-        + flat_roof(s, (3, -1.7, 3.2, 1.8), 42, RED, .25) + awning(s, 3.4, -1.9, 2.4, 43, RED, .4, 5))
-    bed = lambda x: f'<g transform="translate({s.at(x, -.7)[0]:.0f},{s.at(x, -.7)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>'
-    return (f'<g transform="translate({px},{py}) scale({zoom})">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE, peach) + landing_place(s, 11.8, 3.9, 67)
-        + body + tower + sign + wing(-4.4, 3, 4.4, 4.4, 58, BLUE, cream) + roof_garden(s, -2.3, 5, 67)
-        + bed(8.4) + bed(7.2) + porch + bed(2) + bed(.8) + (flag(s, 6.2, 5, 128, RED, 26) if top is None else top) + '</g>')
-
-
-def someone(model, x, y, size, pose=Pose(), mirror=False, healed=False):
-    """Feet at (x, y)."""
-    return f'<g transform="translate({x},{y}) scale({-size if mirror else size},{size})">{shadow(12)}{figure(look_of(model, healed), pose)}</g>'
-
-
-WAVE = Pose(hands=((5, 21), (0, 0)), nod=-3, mood='happy')
-CHEER = Pose(hands=((5, 21), (-5, 21)), rise=4, mood='happy')
-
-
-def country(sunrise=False):
-    """Sky, hills and a lawn, in the light of the day, or of its first minutes."""
+def country(x, y, sunrise=False):
+    """Sky, hills and a lawn, in the light of the day, or of its first minutes. The sun itself is in the name of the game: it stands behind the house, at (x, y)."""
     top, low = ('#7cc2f5', '#fff0cd') if sunrise else ('#8fd0f5', '#e4f6fd')
     hills = (
         path(f'M0,400 Q180,290 380,372 Q620,270 820,360 Q1060,276 1240,352 Q1360,312 {WIDE},350 V{HIGH} H0Z', mix('#a9dcc0', low, .35),
             'none', 0) + path(f'M0,440 Q240,352 520,424 Q800,366 1000,420 Q1240,366 {WIDE},420 V{HIGH} H0Z', '#a8dc94', 'none', 0))
-    lawn = path(f'M-4,462 C420,376 1020,376 {WIDE + 4},462 V{HIGH + 4} H-4Z', '#b5e08a', OUTLINE, 2)
-    light = rising_sun(720, 380) if sunrise else ''
-    return fall('sky', top, *(['#d8effb', low, low] if sunrise else [low])) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>' + light + hills, lawn
+    lawn = path(f'M-4,462 C420,376 1020,376 {WIDE + 4},462 V{HIGH + 4} H-4Z', '#b5e08a', 'none', 0)
+    return fall('sky', top, *(['#d8effb', low, low] if sunrise else [low])) + f'<rect width="{WIDE}" height="{HIGH}" fill="url(#sky)"/>' + rays(x, y) + hills + village() + lawn + meadow()
 
 
-def rising_sun(x, y):
-    """Behind the hills, with long rays."""
+def rays(x, y):
     far = lambda degrees: f'{x + 1000 * cos(radians(degrees)):.0f},{y - 1000 * sin(radians(degrees)):.0f}'
-    rays = ''.join(path(f'M{x},{y} L{far(a - 4)} L{far(a + 4)}Z', '#ffffff', 'none', 0, fill_opacity=.3) for a in range(6, 180, 16))
-    return rays + disc(x, y, 250, '#fff3c4', 'none', 0, fill_opacity=.45) + disc(x, y, 190, '#fff6d6', 'none', 0, fill_opacity=.75)
+    fading = lambda name, r, colour, *stops: (f'<radialGradient id="{name}" gradientUnits="userSpaceOnUse" cx="{x}" cy="{y}" r="{r}">'
+        + ''.join(f'<stop offset="{at}" stop-color="{colour}" stop-opacity="{alpha}"/>' for at, alpha in stops) + '</radialGradient>')
+    beams = ''.join(path(f'M{x},{y} L{far(a - 4)} L{far(a + 4)}Z', 'url(#beam)', 'none', 0) for a in range(6, 180, 16))
+    return (fading('beam', 760, '#ffffff', (0, .5), (.5, .34), (1, 0)) + fading('glow', 330, '#fff3c4', (0, 1), (.55, .85), (1, 0)) + beams
+        + disc(x, y, 330, 'url(#glow)', 'none', 0))
 
 
 def trees(places):
@@ -135,51 +61,57 @@ def meadow():
         fill_opacity=.6) for y in (500, 566, 632))
 
 
-def sun_in_the_sky(x, y):
-    return ''.join(disc(x, y, r, '#fff6cf', 'none', 0, fill_opacity=.15) for r in (150, 112, 80)) + sun(x, y, 44)
+WAY = '#f3e6cc'
 
 
 def house_and_way(x, top=None):
-    """The middle of the house is at `x`; its way leads to whoever looks, past the button that starts the game."""
-    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((96, 520, (PINK, '#ffffff')), (122, 552, (GOLD, '#ffffff', RED)), (266, 508, (RED, GOLD)), (322, 542, (PINK, '#ffffff', GOLD))))
-    way = path(f'M114,498 L141,512 C180,532 150,580 196,{HIGH + 4} H380 C334,590 262,522 184,490 L156,476Z', '#f3e6cc', width=2)
-    return f'<g transform="translate({x},0)">{way}{hospital(0, 518, 1.34, top)}{border}</g>'
+    """The middle of the house is at `x`; its way leads to whoever looks, past the button that starts the game, and the ambulance stands on it."""
+    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((96, 520, (PINK, '#ffffff')), (122, 552, (GOLD, '#ffffff', RED)), (322, 520, (PINK, '#ffffff', GOLD))))
+    way = path(f'M114,498 L141,512 C180,532 150,580 196,{HIGH + 4} H420 C364,590 292,522 184,490 L156,476Z', WAY, shade(WAY, .86), 2.4)
+    return f'<g transform="translate({x},0)">{way}{hospital(0, 518, 1.34, top)}{border}' + group(old_ambulance(Space(0, 0), RED), transform='translate(232,590) scale(1.12)') + '</g>'
 
 
 def flower_beds(*places):
     return ''.join(green.at(x, y, green.flowers((RED, GOLD, '#ffffff', PINK)), 1.2) for x, y in places)
 
 
+def hedges():
+    """In both lower corners, wherever a screen cuts the picture off."""
+    def high(x):
+        return 128 * (1 + cos(pi * min(1, max(0, (x - 150) / 210)))) / 2
+    leaves = [(round(x + 8 * sin(x * row + x), 1), round(HIGH + 8 - high(x) * up + 5 * sin(x * 1.7 + row), 1), round(18 + 5 * sin(x * 3.1 + row * 2), 1))
+        for row, up in enumerate((.86, .62, .4, .2, 0)) for x in range(-10, 360, 24)]
+    petals = lambda colour: ''.join(disc(round(5 * sin(a), 1), round(-5 * cos(a), 1), r, tone, 'none', 0)
+        for r, tone in ((4.9, deep(colour, .7)), (3.8, colour)) for a in (0, 1.26, 2.51, 3.77, 5.03)) + disc(0, 0, 3, '#ffe08a' if colour != GOLD else '#fffdf8', 'none', 0)
+    blooms = ''.join(group(petals((PINK, '#ffffff', GOLD, RED, '#ffffff')[i % 5]), transform=f'translate({x},{y}) rotate({i * 25}) scale({(1, 1.25, .85)[i % 3]})')
+        for i, (x, y, _) in enumerate(leaves) if i % 7 not in (1, 4, 6) and y < HIGH)
+    inside = 'M-9,700 ' + ' '.join(f'L{x},{HIGH + 12 - .9 * high(x):.0f}' for x in range(-9, 350, 20)) + 'V700Z'
+    side = path(inside, '#37783f', 'none', 0) + green.leafy(leaves, '#4f9a55', .12) + blooms
+    return side + group(side, transform=f'translate({WIDE},0) scale(-1,1)')
+
+
 def login_scene():
-    sky, lawn = country()
-    crowd = (someone(5001, 420, 560, 1.5, WAVE) + someone(4001, 482, 582, 1.62, CHEER)
-        + someone(300600, 362, 594, 1.5) + someone(308500, 1022, 566, 1.5, Pose(), True) + someone(307300, 1098, 590, 1.6, WAVE, True)
-        + someone(302400, 956, 604, 1.7, CHEER, True) + someone(304700, 1164, 572, 1.5, Pose(), True))
-    return (sky + sun_in_the_sky(1128, 150) + cloud(660, 70, .8, .9) + village() + lawn + meadow()
-        + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
-        + house_and_way(716, '') + crowd + flower_beds((214, 582), (1240, 622), (90, 596), (1350, 610)))
+    return (country(716, 330) + cloud(660, 70, .8, .9) + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
+        + house_and_way(716, '') + unwound(280, 578) + someone(5001, 370, 552, REAR, Pose(hands=((7, 18), (-6, 18)), rise=7, mood='oh'))
+        + someone(307300, 1142, 572, REAR, WAVE, True) + holding(1094, 618) + someone(302400, 1010, 626, FRONT, CHEER, True) + hedges())
 
 
 def account_scene():
     """The same morning, from a few steps to the right: there the player signs in."""
-    sky, lawn = country()
-    crowd = (someone(5001, 346, 566, 1.5, WAVE) + someone(4001, 410, 588, 1.62, CHEER) + someone(300600, 290, 598, 1.5) + someone(3001, 472, 606, 1.6, WAVE)
-        + someone(307300, 1262, 590, 1.6, WAVE, True) + someone(308500, 1330, 604, 1.5, Pose(), True))
-    return (sky + sun_in_the_sky(1124, 92) + cloud(250, 214, .9, .9) + cloud(930, 90, .9, .9) + cloud(1330, 190, 1.1, .9) + village() + lawn + meadow()
+    return (country(506, 330) + cloud(250, 214, .9, .9) + cloud(930, 90, .9, .9) + cloud(1330, 190, 1.1, .9)
         + trees(((140, 486, 1.5), (60, 500, 1.4), (1236, 478, 1.4), (1330, 492, 1.6), (1400, 500, 1.3)))
-        + house_and_way(506) + crowd + flower_beds((196, 616), (90, 596), (1400, 622)))
+        + house_and_way(506) + unwound(290, 580) + nurse(466, 608, 2) + waving(560, 618) + aloft(1219, 520) + holding(1262, 596) + hedges())
 
 
 def loading_scene():
     """The hospital at sunrise. Before it there is room for a syringe and a tip: those who wait stand at the edges."""
-    sky, lawn = country(True)
     house = f'<g transform="translate(716,-14) scale(.86)">{hospital(0, 518, 1.34, "")}</g>'
-    way = path(f'M812,414 L838,428 C870,446 830,520 640,{HIGH + 4} H1000 C990,540 930,446 878,408 L852,392Z', '#f3e6cc', width=2)
-    people = (someone(300300, 330, 604, 1.5, CHEER) + someone(303300, 402, 616, 1.5) + someone(5001, 268, 612, 1.5, WAVE) + someone(3007, 1048, 612, 1.6, WAVE, True)
-        + someone(306700, 1124, 604, 1.5, Pose(), True) + someone(4001, 1190, 614, 1.6, CHEER, True))
-    return (sky + sun(1052, 268, 40) + cloud(320, 190, 1.1, .9) + cloud(1230, 150, 1.1, .9) + village() + lawn + meadow()
+    way = path(f'M812,414 L838,428 C870,446 830,520 640,{HIGH + 4} H1000 C990,540 930,446 878,408 L852,392Z', WAY, shade(WAY, .86), 2.4)
+    people = (someone(300300, 326, 580, REAR, CHEER, healed=True) + someone(5001, 384, 612, FRONT, WAVE)
+        + someone(306700, 1156, 566, REAR, Pose(), True) + someone(4001, 1122, 608, FRONT, CHEER, True) + someone(3007, 1056, 622, FRONT, WAVE, True))
+    return (country(720, 380, True) + cloud(320, 190, 1.1, .9) + cloud(1230, 150, 1.1, .9)
         + trees(((130, 500, 1.5), (220, 482, 1.2), (1250, 486, 1.4), (1340, 500, 1.6), (50, 510, 1.3), (1410, 512, 1.3))) + way + house + people
-        + flower_beds((470, 470), (1010, 470), (96, 604), (1350, 610)))
+        + flower_beds((470, 470), (1010, 470)) + hedges())
 
 
 def title(size=1.0, bounce=None):
@@ -219,8 +151,6 @@ picture('login/title_abroad', 680, 148, title_abroad)
 picture('login/cloud', 130, 66, cloud(65, 46, 1))
 for i in range(8):
     picture(f'login/flag_{i + 1}', 42, 46, banner(i / 8))
-for i, hand in enumerate(((5, 21), (8, 17))):
-    picture(f'login/doctor_{i + 1}', 90, 140, lambda hand=hand: someone(3001, 45, 130, 1.75, replace(WAVE, hands=(hand, (0, 0)))))
 sheet('login/loading_hospital_name',
     lambda: [(f'loading_{i + 1:04}', 400, 120, f'<g transform="translate(16,13)">{title(.92, i)}</g>') for i in range(23)])
 

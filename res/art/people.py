@@ -45,6 +45,15 @@ def other_face(look, face, sex):
     return changed(look, FEATURES[sex][face])
 
 
+# Everybody is happy in a way of their own. Only patients wonder at it.
+JOYS = {True: ('happy', 'proud', 'wink', 'oh'), False: ('happy', 'proud', 'wink', 'proud')}
+
+
+def joy_of(model, face=0):
+    patient = model >= 300000
+    return JOYS[patient][(model + model // (100 if patient else 1000) + face) % 4]
+
+
 def base_of(model):
     """Full exclusive gear makes another model of the same person."""
     return model if model in LOOKS else model // 10
@@ -69,7 +78,7 @@ def changed(look, words):
 def look_of(model, healed=False, face=0):
     """What a patient lost with its illness stands in the column "ill"."""
     base = LOOKS[base_of(model)]
-    look = changed(Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')}), base['wears'])
+    look = changed(Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')}, joy=joy_of(base_of(model), face)), base['wears'])
     if model not in LOOKS:          # full exclusive gear
         look = replace(look, wears=('cape', 'trim') + look.wears, coat=look.coat if look.dress == 'overall' else shade(look.coat, 1.1))
     if face:
@@ -102,6 +111,7 @@ def frame(look, pose, back, low, below=''):
 def frames(model, healed=False, face=0):
     """Every animation that the table counts frames for. At 12 frames a second most drawings stand for several frames."""
     row, look = MODELS[model], look_of(model, healed, face)
+    look = replace(look, joy={'wink': 'happy', 'oh': 'proud'}.get(look.joy, look.joy))      # nobody winks all the way home
     stem = row['action_file_heal' if healed else 'action_file']
     low = 'cleaner' in row['path']
     if low:

@@ -22,6 +22,7 @@ class Look:
     wears: tuple = ()               # of wear.THINGS, in the order of putting on
     holds: str = ''                 # of wear.TOOLS
     mood: str = 'calm'              # of FACES
+    joy: str = 'happy'              # of FACES: what it looks like when it is happy
     head: str = ''                  # a glyph in place of the head; it gets the face
     build: str = 'usual'            # of BUILDS
 
@@ -38,6 +39,7 @@ class Pose:
     mood: str = ''                  # stronger than the look's
     holds: str = None               # stronger than the look's
     tool: float = 0                 # degrees that the thing in hand is turned
+    ahead: bool = False             # looks at whoever looks at it
 
 
 BUILDS = {'usual': (1, 1), 'tall': (.98, 1.07), 'short': (.96, .91), 'broad': (1.09, .97), 'slim': (.91, 1.02)}
@@ -88,17 +90,20 @@ def arm(look, side, hand, back, tool):
     return edge + fill, (x, y), thing, palm
 
 
-def head(look, mood, back):
+def head(look, mood, back, ahead):
     """What falls behind the body's shoulders, and the head itself."""
     if look.head:
         size, up, face_up = wear.HEADS.get(look.head, (38, 46, 0))
-        return '', glyph(look.head, 0, -up, size, edge=1.5) + ('' if back else f'<g transform="translate(-1.6,{-face_up})">{face(mood)}</g>')
+        return '', glyph(look.head, 0, -up, size, edge=1.5) + (wear.BACKS.get(look.head, '') if back else f'<g transform="translate(-1.6,{-face_up})">{face(mood)}</g>')
     behind, before = wear.HAIR[look.cut](look.hair, back)
     skull = path('M-15.4,-44 Q-16.6,-27.6 0,-27 Q16.6,-27.6 15.4,-44 Q14.4,-60.6 0,-60.6 Q-14.4,-60.6 -15.4,-44Z', look.skin, width=1.5)
-    if back:
-        return '', behind + skull + oval(15.2, -41.5, 2.8, 3.6, look.skin, OUTLINE, 1.3) + before
     ear = oval(-14.6, -41, 2.8, 3.6, look.skin, OUTLINE, 1.3) + path('M-15.4,-42.4 q1.6,1 .6,2.8', stroke=shade(look.skin, .8), width=1)
     shadow = path('M-14.4,-44 Q-15.2,-28.8 0,-27.8 Q5,-27.8 8,-29 Q-9,-29.6 -12.4,-44Z', shade(look.skin, .86), 'none', 0, fill_opacity=.75)
+    if back:
+        near_ear = oval(12, -41.4, 3.2, 4, look.skin, OUTLINE, 1.3) + path('M12.8,-43.4 q-2.4,.8 -1,3.8', stroke=shade(look.skin, .76), width=1.2)
+        return '', behind + ear + skull + shadow + near_ear + before
+    if ahead:
+        return behind, ear + oval(14.6, -41, 2.8, 3.6, look.skin, OUTLINE, 1.3) + skull + shadow + group(face(mood), transform='translate(-2.9,0)') + before
     return behind, ear + skull + shadow + face(mood) + before
 
 
@@ -106,17 +111,23 @@ EYES = {'open': '<ellipse cx="-2.6" cy="-41" rx="2.2" ry="3.1" fill="#2f2b45"/><
     'small': '<ellipse cx="-2.6" cy="-40.6" rx="1.7" ry="2" fill="#2f2b45"/><ellipse cx="8.4" cy="-40.6" rx="1.6" ry="2" fill="#2f2b45"/>' '<circle cx="-2.1" cy="-41.4" r=".7" fill="#fff"/><circle cx="8.9" cy="-41.4" r=".7" fill="#fff"/>',
     'wide': '<ellipse cx="-2.6" cy="-41.4" rx="3.4" ry="4" fill="#fff" stroke="#43405e"/><ellipse cx="8.6" cy="-41.4" rx="3.1" ry="4" fill="#fff" stroke="#43405e"/>' '<circle cx="-2.2" cy="-41" r="1.3" fill="#2f2b45"/><circle cx="8.9" cy="-41" r="1.3" fill="#2f2b45"/>',
     'glad': path('M-5.2,-39.8 Q-2.6,-43.8 0,-39.8 M6,-39.8 Q8.4,-43.8 10.8,-39.8', width=1.7),
-    'shut': path('M-5.2,-41.4 Q-2.6,-38.6 0,-41.4 M6,-41.4 Q8.4,-38.6 10.8,-41.4', width=1.6),}
+    'shut': path('M-5.2,-41.4 Q-2.6,-38.6 0,-41.4 M6,-41.4 Q8.4,-38.6 10.8,-41.4', width=1.6),
+    'bright': ''.join(oval(x, -41.2, rx, 3.7, '#2f2b45') + disc(x + .9, -42.8, 1.2, '#ffffff', 'none', 0) + disc(x - .7, -39.6, .65, '#ffffff', 'none', 0) for x, rx in ((-2.6, 2.7), (8.5, 2.5))),
+    'wink': oval(-2.6, -41, 2.4, 3.3, '#2f2b45') + disc(-1.7, -42.4, 1.05, '#ffffff', 'none', 0) + path('M11,-43 L6.4,-40.8 L11,-39', width=1.7),}
 BROWS = {'calm': '', 'worry': path('M-6,-45.6 L-1.8,-47.4 M7,-47.4 L11,-45.6', width=1.4),
+    'raised': path('M-6,-46.6 Q-3.4,-49 -.6,-47.8 M6.2,-47.8 Q8.8,-49 11,-46.6', width=1.4),
     'cross': path('M-5.6,-47.4 L-.8,-45.4 M6.6,-45.4 L10.8,-47.2', width=1.6),}
 MOUTHS = {'smile': path('M.2,-34.6 Q3,-31.8 6,-34.6', width=1.4), 'flat': path('M1,-33.6 H5.4', width=1.4),
     'sad': path('M.2,-32.2 Q3,-35 6,-32.2', width=1.4),
     'laugh': path('M-.6,-35 Q3,-34 6.8,-35 Q6.2,-29.6 3,-29.6 Q0,-29.6 -.6,-35Z', '#b8474f', width=1.3)
     + path('M1,-30.8 Q3,-32.4 5.2,-30.8', stroke='#ff9c8f', width=1.6), 'wavy': path('M-1,-33 q1.6,-1.8 3,0 t3,0 t2.4,-.4', width=1.4),
-    'round': oval(3, -32.6, 2.2, 2.6, '#b8474f', OUTLINE, 1.2),}
+    'round': oval(3, -32.6, 2.2, 2.6, '#b8474f', OUTLINE, 1.2),
+    'grin': path('M-1.6,-35.2 Q3,-33.6 7.8,-35.2 Q7,-30 3,-30 Q-.8,-30 -1.6,-35.2Z', '#ffffff', width=1.3) + path('M-.6,-32.8 Q3,-31.6 6.8,-32.8', stroke='#c9c3d6', width=.9),
+    'tongue': path('M-1.4,-35 Q3,-31.6 7.4,-35.4', width=1.5) + path('M2.2,-33.2 Q2.4,-29.8 4.8,-30.2 Q6.6,-30.8 5.8,-33.9Z', '#ff8f86', width=1.1),}
 FACES = {       # eyes, brows, mouth, colour of the cheeks
     'calm': ('open', 'calm', 'smile', '#ff9c8f'), 'happy': ('glad', 'calm', 'laugh', '#ff8f86'), 'sad': ('small', 'worry', 'sad', '#ff9c8f'), 'ill': ('small', 'worry', 'wavy', '#f2707f'),
     'asleep': ('shut', 'calm', 'flat', '#ff9c8f'), 'angry': ('small', 'cross', 'sad', '#ef5b6c'), 'scared': ('wide', 'worry', 'round', '#ff9c8f'), 'busy': ('open', 'cross', 'flat', '#ff9c8f'),
+    'wink': ('wink', 'calm', 'tongue', '#ff8f86'), 'proud': ('bright', 'raised', 'grin', '#ff8f86'), 'oh': ('bright', 'raised', 'round', '#ff8f86'),
     'blank': ('open', 'calm', 'flat', '#ff9c8f'), 'drinking': ('shut', 'calm', 'flat', '#ff9c8f'),
 }
 
@@ -130,6 +141,7 @@ def face(mood):
 def figure(look, pose=Pose(), back=False):
     """The SVG text of the figure, without its shadow."""
     mood = pose.mood or look.mood
+    mood = look.joy if mood == 'happy' else mood
     holds = look.holds if pose.holds is None else pose.holds
     near_leg, far_leg = leg(look, 1, pose.feet[0], back, pose.seat), leg(look, -1, pose.feet[1], back, pose.seat)
     near, (x, y), thing, palm = arm(look, 1, pose.hands[0], back, holds)
@@ -139,7 +151,7 @@ def figure(look, pose=Pose(), back=False):
     things = [wear.thing(name)(look, back) for name in look.wears]
     on_body, on_head = ''.join(t[0] for t in things), ''.join(t[1] for t in things)
     behind = ''.join(t[2] for t in things if len(t) > 2)
-    hanging, skull = head(look, mood, back)
+    hanging, skull = head(look, mood, back, pose.ahead)
     nod = f'<g transform="rotate({pose.nod:.1f} 0 -28)">'
     top = f'{nod}{skull}{on_head}</g>'
     if back:        # the hands work before the body, so it hides them

@@ -1,5 +1,5 @@
 """What people wear, on the head, on the body and in the hand. All of it is drawn on a figure that looks to the right."""
-from studio.ink import BLUE, GOLD, GREEN, ORANGE, OUTLINE, RED, disc, glyph, group, mix, oval, path, plate, polygon, shade
+from studio.ink import BLUE, GOLD, GREEN, ORANGE, OUTLINE, RED, brightness, disc, glyph, group, mix, oval, path, plate, polygon, shade
 
 TORSO = 'M-8.6,-28 Q0,-32.6 8.6,-28 L10.8,-10.4 Q0,-6.4 -10.8,-10.4Z'
 SIDE = 'M-8,-27 L-10,-11 Q-6,-9 -3.6,-8.7 L-4.6,-28Z'          # the side that the light does not reach
@@ -9,12 +9,17 @@ def torso(colour):
     return path(TORSO, colour, width=1.5) + path(SIDE, '#2b2b4a', 'none', 0, fill_opacity=.1)
 
 
+def collar(colour):
+    """From behind: it lies round the nape."""
+    return path('M-7.6,-28.4 Q0,-23.4 7.6,-28.4 L8.4,-25 Q0,-18.8 -8.4,-25Z', colour, width=1.2)
+
+
 def coat(look, back):
     """A doctor's: open over a shirt and a tie in the colour of the legs."""
     long = 'M-8.6,-28 Q0,-32.6 8.6,-28 L11.6,-6.4 Q0,-2.6 -11.6,-6.4Z'
     if back:
-        return (path(long, look.coat, width=1.5) + path('M0,-22 V-6', stroke=shade(look.coat, .82), width=1.2)
-            + path('M-6,-18 H6', stroke=shade(look.coat, .82), width=1.4))
+        return (path(long, look.coat, width=1.5) + collar(shade(look.coat, .95)) + path('M0,-13 V-4.6', stroke=shade(look.coat, .72), width=1.3)
+            + plate(-6.4, -17, 12.8, 3.6, 1.6, shade(look.coat, .9), width=1.1) + disc(-4.2, -15.2, .8, OUTLINE, 'none', 0) + disc(4.2, -15.2, .8, OUTLINE, 'none', 0))
     shirt = shade(look.legs, 1.55)
     return (path(long, look.coat, width=1.5) + path('M-8,-27 L-11,-7 Q-7,-5 -4,-4.8 L-4.6,-28Z', '#2b2b4a', 'none', 0, fill_opacity=.09)
         + path('M-2.4,-29 L2.6,-17 L7.4,-28.6Z', shirt, width=1.1)
@@ -28,8 +33,7 @@ def uniform(look, back):
     dress = 'M-8.2,-28 Q0,-32.6 8.2,-28 L12.4,-7.4 Q0,-3 -12.4,-7.4Z'
     body = path(dress, look.coat, width=1.5)
     if back:
-        return (body + path('M-10,-17.6 Q0,-15 10,-17.6', stroke='#ffffff', width=2.4)
-            + path('M0,-16 l-4,-3 v5Z M0,-16 l4,-3 v5Z', '#ffffff', width=1))
+        return body + collar('#ffffff') + path('M-10,-16.6 Q0,-14 10,-16.6', stroke='#ffffff', width=2.4) + bow('#ffffff', 0, -15.4, .66)
     return (body + path('M-8,-27 L-11.6,-8 Q-7.6,-6 -5,-5.6 L-4.6,-28Z', '#2b2b4a', 'none', 0, fill_opacity=.09)
         + path('M-3.6,-20 H8.4 L9.6,-7.4 Q3,-5.4 -3.4,-5.6Z', '#ffffff', width=1.1)
         + path('M-2.4,-29.4 L2.4,-24.4 L7,-29', '#ffffff', width=1.1) + path('M5.4,-16.4 v4.4 M3.2,-14.2 h4.4', stroke=RED, width=1.5))
@@ -40,7 +44,7 @@ def overall(look, back):
     shirt = path(TORSO, '#fff3da', width=1.5)
     if back:
         return (shirt + path('M-10.4,-16 H10.4 L10.8,-10.4 Q0,-6.4 -10.8,-10.4Z', look.coat, width=1.2)
-            + path('M-6,-29 L5,-16 M6,-29 L-5,-16', stroke=look.coat, width=2.4))
+            + path('M-6,-27 L5,-16 M6,-27 L-5,-16', stroke=look.coat, width=2.4) + collar('#ffffff') + plate(1.6, -13.4, 5.4, 4.2, 1, shade(look.coat, 1.3), width=1))
     return (shirt + path('M-9.8,-17 L-4,-17 L-3,-24 H7 L8,-17 L10,-17 L10.8,-10.4 Q0,-6.4 -10.8,-10.4Z', look.coat, width=1.2)
         + path('M-3,-24 L-5,-29 M7,-24 L6.6,-29', stroke=look.coat, width=2.2)
         + plate(-.6, -19.6, 6, 4.8, 1.2, shade(look.coat, 1.3), width=1) + disc(-2.4, -23.2, .9, GOLD, 'none', 0)
@@ -49,7 +53,7 @@ def overall(look, back):
 
 def casual(look, back):
     """A shirt with a collar line."""
-    return torso(look.coat) + ('' if back else path('M-2,-29.8 Q2.6,-25.4 7,-29.2', stroke=shade(look.coat, .72), width=1.6))
+    return torso(look.coat) + (collar(shade(look.coat, .86)) if back else path('M-2,-29.8 Q2.6,-25.4 7,-29.2', stroke=shade(look.coat, .72), width=1.6))
 
 
 def hoodie(look, back):
@@ -64,12 +68,12 @@ def stripes(look, back):
     """Pyjamas of a patient."""
     lines = 'M-8.8,-24 Q0,-21 9,-24 M-9.4,-19 Q0,-16 9.6,-19 M-9.9,-14 Q0,-11 10.2,-14'
     return (torso(look.coat) + path(lines, stroke=shade(look.coat, 1.6), width=2)
-        + ('' if back else path('M-2,-29.8 L2.6,-24 L7,-29.4', shade(look.coat, 1.6), width=1)))
+        + (collar(shade(look.coat, 1.6)) if back else path('M-2,-29.8 L2.6,-24 L7,-29.4', shade(look.coat, 1.6), width=1)))
 
 
 def suit(look, back):
     if back:
-        return torso(look.coat)
+        return torso(look.coat) + collar(shade(look.coat, .8)) + path('M0,-14 V-8.6', stroke=shade(look.coat, .66), width=1.3)
     return (torso(look.coat) + path('M-2.4,-29.6 L2.6,-16.4 L7.2,-29Z', '#ffffff', width=1.1)
         + path('M1.8,-28.6 L3.6,-28.6 L4,-20 L2.6,-17.8 L1.6,-20Z', RED, width=.9)
         + path('M-2.4,-29.6 L-4.4,-23 L2.6,-16.4 L8.6,-23 L7.2,-29', stroke=shade(look.coat, .7), width=1.2))
@@ -79,7 +83,8 @@ def frock(look, back):
     dress = 'M-7.6,-28 Q0,-32.6 7.6,-28 L9,-19 L13,-7 Q0,-2.4 -13,-7 L-9,-19Z'
     return (path(dress, look.coat, width=1.5) + path('M-9,-18.6 Q0,-15.6 9,-18.6', stroke=shade(look.coat, .72), width=1.9)
         + ''.join(disc(x, y, 1.1, shade(look.coat, 1.65), 'none', 0)
-            for x, y in ((-7, -12), (-2, -9), (3, -12), (8, -9.4), (-4, -23), (4, -23))))
+            for x, y in ((-7, -12), (-2, -9), (3, -12), (8, -9.4), (-4, -23), (4, -23)))
+        + (collar('#ffffff') + bow(shade(look.coat, .8), 0, -16.4, .66) if back else ''))
 
 
 def bare(look, back):
@@ -93,7 +98,8 @@ def bare(look, back):
 def robe(look, back):
     """Falls to the floor: ghosts, monks, Death."""
     d = 'M-8.6,-28 Q0,-33 8.6,-28 L13.4,-1 Q9,2.4 6,-.6 Q2.6,3 -1,-.2 Q-5,3 -8,-.4 Q-11,2 -13.4,-1Z'
-    return path(d, look.coat, width=1.5) + path('M-8,-27 L-12.6,-2 Q-9,1 -6.6,-.4 L-4.6,-28Z', '#2b2b4a', 'none', 0, fill_opacity=.12)
+    return (path(d, look.coat, width=1.5) + path('M-8,-27 L-12.6,-2 Q-9,1 -6.6,-.4 L-4.6,-28Z', '#2b2b4a', 'none', 0, fill_opacity=.12)
+        + (collar(shade(look.coat, .86)) if back else ''))
 
 
 def fishtail(look, back):
@@ -134,39 +140,45 @@ def glove(look):
 # --- hair: what falls behind the head, and what lies on it ---
 
 CAP = 'M-16.4,-41 Q-18.4,-63.4 0,-63.4 Q18.4,-63.4 16.4,-41 '
-BACK = CAP + 'Q16,-34 11.6,-31.6 L8.4,-34.4 L4.4,-30.8 L0,-34 L-4.4,-30.8 L-8.4,-34.4 L-11.6,-31.6 Q-16,-34 -16.4,-41Z'
-STRANDS = 'M-1.6,-56 Q-9.6,-51 -10.8,-39 M1.8,-56 Q9.6,-51 10.8,-39 M-.6,-54 Q-4.4,-47 -4,-37 M1,-54 Q4.8,-47 4.4,-37'
+# From behind, hair leaves an ear and the nape free: down round the ear, then three tufts.
+CROWN = 'M-16.4,-42 Q-18.4,-63.4 0,-63.4 Q18.2,-63.4 16.2,-47.4 '
+NAPE = 'Q13,-50 10,-46.8 Q6.6,-43.4 7.6,-36.8 L4.6,-38 L2.2,-33 L-1.6,-37 L-5,-32 L-8,-36.6 L-11.6,-33 L-13,-37.4 Q-16,-38.6 -16.4,-42Z'
+BACK = CROWN + NAPE
+WHORL = 'M-3,-54.6 Q1.6,-58.6 5.6,-54.6 M-3,-54.6 Q-8.6,-53 -9.4,-46.6 M-3,-54.6 Q1.4,-51.6 1,-45.4'
+PARTING = 'M1,-62.6 Q-3.4,-54 -3.6,-44'
+CURLS = 'M-10.6,-47 q2.4,-3.6 5,-.4 M-2,-53.6 q2.6,-3.6 5.2,-.2 M-2.6,-42.6 q2.4,-3.4 4.8,-.2 M4.4,-47.6 q2,-3 4.4,-.6 M-10,-55 q2.4,-3.2 4.6,-.6'
 
 
 def shine(colour, d='M-10.6,-54 Q-6.6,-59.6 .6,-60'):
     return path(d, stroke=shade(colour, 1.4), width=2.2, stroke_opacity=.75)
 
 
-def bow(colour):
-    """In long hair, at the back of the head."""
-    return (path('M-1,-39 L-5,-30.6 L-1.4,-31.6 M1,-39 L5,-30.6 L1.4,-31.6', colour, width=1.1)
-        + path('M0,-40 Q-5,-46 -8.6,-43.6 Q-10,-39.6 -8,-36.6 Q-4.6,-35.4 0,-40 Q5,-46 8.6,-43.6 Q10,-39.6 8,-36.6 Q4.6,-35.4 0,-40Z', colour, width=1.3)
-        + oval(0, -40, 2.2, 2.5, shade(colour, 1.2), OUTLINE, 1.1))
+def bow(colour, x=0, y=-40, size=1):
+    return group(path('M-1,1 L-5,9.4 L-1.4,8.4 M1,1 L5,9.4 L1.4,8.4', colour, width=1.1)
+        + path('M0,0 Q-5,-6 -8.6,-3.6 Q-10,.4 -8,3.4 Q-4.6,4.6 0,0 Q5,-6 8.6,-3.6 Q10,.4 8,3.4 Q4.6,4.6 0,0Z', colour, width=1.3)
+        + oval(0, 0, 2.2, 2.5, shade(colour, 1.2), OUTLINE, 1.1), transform=f'translate({x},{y}) scale({size})')
 
 
-def hair(front, behind='', behind_back='', on_back=BACK, light='M-10.6,-54 Q-6.6,-59.6 .6,-60', falls='', ribbon=''):
-    """`falls`: the strands of long hair below the head. From behind it has a parting and a gleam, and a `ribbon` of that colour."""
+def hair(front, behind='', behind_back='', on_back=BACK, light='M-10.6,-54 Q-6.6,-59.6 .6,-60', lines=WHORL, falls='', ribbon='', ties=(), ties_back=()):
+    """`lines` says from behind how it is combed, `falls` are the strands of long hair below the head. A `ribbon` of that colour holds it at the `ties`, or is a bow."""
     def draw(colour, back):
         fill = lambda shapes: ''.join(path(d, colour, width=1.5) for d in shapes.split('|') if d)
-        gleam = mix(colour, '#ffffff', .34)
-        strands = path(falls, stroke=gleam, width=1.3, stroke_opacity=.6) if falls else ''
+        tied = lambda places: ''.join(oval(x, y, 2.9, 2.3, ribbon, OUTLINE, 1.2) for x, y in places)
+        combed = mix(colour, '#ffffff', .3) if brightness(colour) < 110 else mix(colour, OUTLINE, .42)
+        strands = path(falls, stroke=combed, width=1.3, stroke_opacity=.7) if falls else ''
         if back:
-            return fill(behind_back), (fill(on_back) + path(STRANDS, stroke=gleam, width=1.3, stroke_opacity=.45) + strands
-                + path('M-13,-46 Q-12.6,-57 -2.6,-60 Q-8.6,-55 -9.6,-46 L-11.4,-48.6Z', gleam, 'none', 0, fill_opacity=.6)
-                + path('M0,-62.4 Q-1.2,-59 0,-55.4', stroke=gleam, width=1.6) + (bow(ribbon) if ribbon else ''))
-        return fill(behind) + strands, fill(front) + shine(colour, light)
+            return fill(behind_back), (fill(on_back) + path(lines, stroke=combed, width=1.3, stroke_opacity=.8) + strands + shine(colour, light)
+                + (tied(ties_back) or bow(ribbon, -2) if ribbon else ''))
+        return fill(behind) + strands + tied(ties), fill(front) + shine(colour, light)
     return draw
 
 
 def bald(colour, back):
-    tuft = path('M-16,-40 Q-17,-47 -14.4,-49 Q-13.4,-44 -13.6,-40Z M15.4,-46 Q14,-43 14,-40 L15.8,-40 Q16.4,-43 15.4,-46Z', colour, width=1.2)
     gleam = path('M2,-57.4 Q8,-56 10.4,-51.6', stroke='#ffffff', width=2.2, stroke_opacity=.7)
-    return '', tuft + gleam + path('M-2,-60.6 q1,-4 4,-4 M1.4,-60.6 q1.6,-2.6 4.6,-2', stroke=colour, width=1.4)
+    wisps = path('M-2,-60.6 q1,-4 4,-4 M1.4,-60.6 q1.6,-2.6 4.6,-2', stroke=colour, width=1.4)
+    if back:
+        return '', path('M-16,-47 Q-9,-43.6 -2,-44.4 Q4,-45 8.8,-47.4 Q6.8,-42 7.6,-36.8 L4.6,-38 L2.2,-33 L-1.6,-37 L-5,-32 L-8,-36.6 L-11.6,-33 L-13,-37.4 Q-16.4,-39 -16,-47Z', colour, width=1.3) + gleam + wisps
+    return '', path('M-16,-40 Q-17,-47 -14.4,-49 Q-13.4,-44 -13.6,-40Z M15.4,-46 Q14,-43 14,-40 L15.8,-40 Q16.4,-43 15.4,-46Z', colour, width=1.2) + gleam + wisps
 
 
 def none(colour, back):
@@ -174,41 +186,50 @@ def none(colour, back):
 
 
 HAIR = {'short': hair(CAP + 'Q13.4,-50.6 8,-53 Q-3,-48.6 -8.4,-52 Q-12.4,-49 -12.8,-43 Q-14.6,-42 -16.4,-41Z'),
-    'part': hair(CAP + 'Q14.6,-47 11.6,-50.4 Q2,-50 -5,-57 Q-8,-50 -12.6,-47.6 L-13,-42 Q-14.8,-41.4 -16.4,-41Z'),
+    'part': hair(CAP + 'Q14.6,-47 11.6,-50.4 Q2,-50 -5,-57 Q-8,-50 -12.6,-47.6 L-13,-42 Q-14.8,-41.4 -16.4,-41Z',
+        lines='M7,-62 Q3,-58 3.4,-52.6 M3.4,-52.6 Q-5,-53.6 -9,-46 M3.4,-52.6 Q-1.6,-48.6 -2.6,-42'),
     'bob': hair(
         CAP + 'Q17.4,-35 14.6,-31.4 Q13,-39 12.4,-46 Q6,-47 2.6,-51.6 Q-4,-45.6 -10.4,-46 Q-9.4,-37 -12.4,-30.4 Q-17.6,-33 -16.4,-41Z',
-        on_back=CAP + 'Q18.4,-30 13.6,-28.4 Q0,-25 -13.6,-28.4 Q-18.4,-30 -16.4,-41Z'),
+        on_back=CAP + 'Q18.4,-33 14.6,-30.6 Q11.6,-31.4 9.6,-34 L5,-32 L1.6,-35 L-3,-32 L-6.6,-35 L-10,-31.4 Q-12.4,-30 -14.6,-30.6 Q-18.4,-33 -16.4,-41Z',
+        lines=PARTING + ' M-10.4,-47 Q-11.6,-40 -10,-35.4 M8.6,-48 Q10.6,-41 9.4,-37.6'),
     'long': hair(CAP + 'Q14.4,-44 12.6,-47.6 Q5,-48 1.6,-53 Q-5,-46.6 -11,-46.6 Q-13,-43 -13,-40 Q-15,-40 -16.4,-41Z',
         behind='M-16.6,-42 Q-20,-24 -16,-16 Q-8,-13 0,-17 Q8,-13 15,-17 Q18.6,-26 16.4,-42Z',
-        on_back=CAP + 'Q19.6,-24 15,-15.6 Q0,-11.4 -15,-15.6 Q-19.6,-24 -16.4,-41Z',
-        falls='M-14.4,-36 Q-16.6,-26 -13.4,-18 M14.4,-36 Q16.6,-26 13.4,-18 M-9.6,-30 Q-10.6,-23 -8.6,-17 M9.6,-30 Q10.6,-23 8.6,-17', ribbon='#ef7f8f'),
+        on_back=CAP + 'Q19.6,-26 15.6,-17 L10.6,-18.6 L6.4,-14.6 L1.6,-18.4 L-3,-13.6 L-7,-17.8 L-11.4,-14.8 L-15.6,-18 Q-19.6,-26 -16.4,-41Z', lines=PARTING,
+        falls='M-14.4,-36 Q-16.6,-26 -13.4,-18 M14.4,-36 Q16.6,-26 13.4,-18 M-9.6,-30 Q-10.6,-23 -8.6,-19 M9.6,-30 Q10.6,-23 8.6,-19', ribbon='#ef7f8f'),
     'bun': hair(CAP
         + 'Q14,-49 10.4,-51.4 Q0,-53 -4.4,-55 Q-9,-49 -12.8,-46.6 L-13,-41.6 Q-14.8,-41.4 -16.4,-41Z|M-7,-61 Q-9.6,-70.6 0,-70.6 Q9.6,-70.6 7,-61 Q0,-64 -7,-61Z',
-        on_back=BACK + '|M-7,-60 Q-9.6,-71 0,-71 Q9.6,-71 7,-60 Q0,-57 -7,-60Z'),
+        on_back=BACK + '|M-7,-60 Q-9.6,-71 0,-71 Q9.6,-71 7,-60 Q0,-57 -7,-60Z',
+        lines='M-3.4,-67 Q.6,-69.6 3.4,-66 Q2.6,-62.6 -.6,-63.6 M-3.6,-56.6 Q-9.6,-52 -10.6,-43 M-.4,-56 Q-2.6,-49 -2.4,-42 M3.4,-56.6 Q6.4,-53 6.4,-47.6'),
     'tail': hair(CAP + 'Q14,-48 11,-50.6 Q3,-49 -2,-54 Q-7,-48 -12.6,-46.6 L-13,-41.6 Q-14.8,-41.4 -16.4,-41Z',
-        behind='M-13,-54 Q-26,-58 -26,-44 Q-27,-33 -20,-27 Q-21,-36 -13,-42Z', behind_back='',
-        on_back=BACK + '|M-5,-52 Q-16,-42 -10,-24 Q-5,-20 -2,-25 Q1,-38 5,-50 Q0,-55 -5,-52Z'),
+        behind='M-13,-54 Q-26,-58 -26,-44 Q-27,-33 -20,-27 Q-21,-36 -13,-42Z',
+        on_back=BACK + '|M-5,-52 Q-17.6,-50 -16,-37 Q-14.6,-27 -6.6,-21.4 Q-7.4,-26.6 -4,-29.6 Q3.6,-39 -1.6,-51Z',
+        lines='M-1,-55 Q3,-60 8,-59 M1,-52.6 Q7,-54 11,-51 M-8,-46 Q-12.4,-38 -8.4,-29', ribbon='#64b5f0', ties=((-15.4, -52),), ties_back=((-3.4, -52.4),)),
     'pigtails': hair(CAP + 'Q14,-48 11,-50.6 Q4,-48.6 1,-54 Q-5,-47.6 -12.6,-46.6 L-13,-41.6 Q-14.8,-41.4 -16.4,-41Z',
         behind='M-14,-50 Q-26,-52 -24,-36 Q-23,-28 -18,-26 Q-18,-36 -13,-41Z|M14,-50 Q26,-52 24,-36 Q23,-28 18.6,-26 Q18,-36 13,-41Z',
-        behind_back='M-14,-50 Q-26,-52 -24,-36 Q-23,-28 -18,-26 Q-18,-36 -13,-41Z|M14,-50 Q26,-52 24,-36 Q23,-28 18.6,-26 Q18,-36 13,-41Z'),
+        on_back=BACK + '|M-14,-50 Q-26,-52 -24,-36 Q-23,-28 -18,-26 Q-18,-36 -13,-41Z|M14,-50 Q26,-52 24,-36 Q23,-28 18.6,-26 Q18,-36 13,-41Z',
+        lines='M1,-62.6 L-2.6,-57.6 L-.6,-53 L-4,-48 L-2.6,-43 M-7,-54 Q-12,-51 -13,-47.6 M5,-54 Q9,-52 11,-49.4', ribbon='#ef7f8f', ties=((-16.6, -49), (16.6, -49)), ties_back=((-15, -47.6), (15, -47.6))),
     'curls': hair('M-16,-40 Q-21,-44 -17.6,-49 Q-20.4,-56 -13.6,-58 Q-12,-65 -5,-63 Q0,-68 5.4,-63.4 Q12.6,-65 13.6,-58 Q20,-56 17.6,-49 Q20.4,-44 16,-41 Q14.6,-45 12.4,-48 Q8.6,-46 6,-49.4 ' 'Q2,-46.4 -2,-49.6 Q-6,-46 -9,-48.6 Q-12.4,-45 -12.8,-40.4Z',
-        on_back='M-16,-38 Q-21,-44 -17.6,-49 Q-20.4,-56 -13.6,-58 Q-12,-65 -5,-63 Q0,-68 5.4,-63.4 Q12.6,-65 13.6,-58 Q20,-56 17.6,-49 Q20.4,-44 16,-38 Q15,-31 8,-32 Q4,-28 0,-31 Q-4,-28 -8,-32 Q-15,-31 -16,-38Z'),
+        on_back='M-15,-37 Q-21,-42 -17.6,-49 Q-20.4,-56 -13.6,-58 Q-12,-65 -5,-63 Q0,-68 5.4,-63.4 Q12.6,-65 13.6,-58 Q20,-56 17,-48.6 Q13.6,-45.6 10.4,-47.4 Q5.8,-43.6 7.8,-39 Q8,-33.6 3,-35.6 Q-.6,-30.8 -4.6,-35 Q-9,-30.8 -11.4,-35.4 Q-14,-34 -15,-37Z', lines=CURLS),
     'spikes': hair('M-16.4,-41 Q-18,-49 -15.6,-55 L-20,-60 L-11.4,-60.4 L-12,-67.6 L-4,-63.4 L0,-70 L4.6,-63.6 L12,-67 L11.8,-60 L19.6,-58.6 L15.6,-54 Q17.6,-48 16.4,-41 Q14.6,-47 11,-49.4 L8,-46 L4,-50.6 L-1,-46.6 L-5,-51 L-9,-46.4 L-12.8,-49 Q-12.8,-43 -13,-41Z',
-        on_back='M-16.4,-41 Q-18,-49 -15.6,-55 L-20,-60 L-11.4,-60.4 L-12,-67.6 L-4,-63.4 L0,-70 L4.6,-63.6 L12,-67 L11.8,-60 L19.6,-58.6 L15.6,-54 Q17.6,-48 16.4,-41 L12,-31 L7,-34 L2,-29.6 L-3,-33.6 L-8,-30 L-12,-34Z'),
+        on_back='M-16.4,-42 Q-18,-49 -15.6,-55 L-20,-60 L-11.4,-60.4 L-12,-67.6 L-4,-63.4 L0,-70 L4.6,-63.6 L12,-67 L11.8,-60 L19.6,-58.6 L15.6,-54 Q16.8,-51 16.2,-47.4 ' + NAPE,
+        lines='M-11,-50 L-7.6,-55.4 L-5.6,-49 M-2.4,-52 L1.2,-57.6 L3.4,-51 M-5,-42.4 L-2,-47 L.4,-41.6 M6.4,-49 L9,-53 L10.6,-48.6'),
     'crop': hair('M-15.9,-43 Q-17,-62 0,-62 Q17,-62 15.9,-43 Q14,-51 9,-54.4 Q0,-57 -8.6,-54 Q-12.6,-51 -13.4,-42.4Z',
-        on_back='M-15.9,-40 Q-17.6,-62.4 0,-62.4 Q17.6,-62.4 15.9,-40 Q9,-34 0,-33.6 Q-9,-34 -15.9,-40Z'),
+        on_back='M-15.9,-43 Q-17.6,-62.4 0,-62.4 Q17.2,-62.4 15.8,-48 Q13,-50 10,-46.8 Q6.8,-43.4 7.4,-38 L3.6,-39 L1,-36 L-2,-39 L-5,-35.6 L-8,-39 L-11,-36.6 L-13,-39.6 Q-15.6,-40.4 -15.9,-43Z'),
     'quiff': hair('M-16.4,-41 Q-18.4,-58 -10,-62 Q-5,-73 9,-70.4 Q19.6,-67 14.4,-57.4 Q17.4,-50 16.4,-41 Q14.4,-47 11,-51.6 Q1,-55.6 -6.6,-52 Q-12,-49 -13,-41.6Z',
-        on_back='M-16.4,-41 Q-18.4,-58 -12,-62 Q-7,-72 4,-69 Q17,-66 14.4,-57.4 Q17.4,-50 16.4,-41 Q10,-33 0,-32.6 Q-10,-33 -16.4,-41Z'),
+        on_back='M-16.4,-42 Q-18.4,-58 -12,-62 Q-7,-72 4,-69 Q17,-66 14.4,-57.4 Q17,-52 16.2,-47.4 ' + NAPE,
+        lines='M-9,-60 Q-1,-65 9.4,-61 M-6,-54 Q-10,-50 -10,-44 M0,-55 Q-2,-49 -1.6,-43 M6.6,-55 Q7.6,-51 7,-48'),
     'hawk': hair('M-8,-57 L-10.6,-66 L-4.4,-64 L-3,-72.4 L2.6,-66 L8,-71 L9.6,-58 Q1,-62 -8,-57Z',
-        on_back='M-5.6,-34 L-7.6,-46 L-4.6,-52 L-7,-62 L-2,-64 L0,-72.4 L3,-64 L7,-62 L4.6,-52 L7.6,-46 L5.6,-34 Q0,-31 -5.6,-34Z'),
+        on_back='M-8.6,-36 L-9.6,-46 L-6.6,-52 L-8,-62 L-3,-64 L-1,-72.4 L3,-64 L7,-62 L3.6,-52 L4.6,-46 L2.6,-36 L0,-38.6 L-3,-33.6 L-6,-38.6Z', lines='M-2,-62 Q-4,-52 -3,-43', light='M-4.6,-62.4 L-5.4,-57'),
     'afro': hair('M-15,-37 Q-27,-42 -23,-55 Q-18,-71.6 0,-71.6 Q18,-71.6 23,-55 Q27,-42 15.4,-37 Q16,-45 11.6,-50 Q2,-54.6 -7.6,-51 Q-12.6,-47 -13,-39Z',
-        on_back='M-15,-33 Q-27,-42 -23,-55 Q-18,-71.6 0,-71.6 Q18,-71.6 23,-55 Q27,-42 15,-33 Q0,-27.6 -15,-33Z', light='M-15,-58 Q-10,-66 -2,-67'),
+        on_back='M-15,-36 Q-27,-42 -23,-55 Q-18,-71.6 0,-71.6 Q18,-71.6 23,-55 Q27,-42 15,-36 Q11.6,-33 8,-35.6 Q4.6,-32 1,-35 Q-3,-31.6 -6.6,-35 Q-11,-32.6 -15,-36Z', light='M-15,-58 Q-10,-66 -2,-67',
+        lines=CURLS + ' M8,-61 q2.4,-3.4 5,-.4 M12.6,-51 q2.4,-3.4 5,-.4 M-18.6,-49 q2.4,-3.4 4.8,-.4 M9,-42 q2.4,-3.2 4.8,-.4'),
     'braid': hair(CAP + 'Q14,-48 11,-50.6 Q5,-50 2.6,-55.6 Q-3,-47.6 -12.6,-46.6 L-13,-41.6 Q-14.8,-41.4 -16.4,-41Z',
         behind='M13,-46 Q22,-46 20.6,-40 Q23.4,-36.4 20.4,-32.6 Q22.4,-28.6 19.4,-25.6 Q20.6,-20 16.6,-16.6 Q13,-20 14,-25 Q11.6,-28.6 14,-32.6 Q11,-37 13.4,-41Z',
-        on_back=BACK + '|M-4.6,-46 Q-8.6,-41 -4.6,-37 Q-8,-32 -4,-28.6 Q-6.4,-24 -3,-21.6 Q-3.6,-16.6 0,-13.6 Q3.6,-16.6 3,-21.6 Q6.4,-24 4,-28.6 Q8,-32 4.6,-37 Q8.6,-41 4.6,-46Z'),
+        on_back=BACK + '|M-8.6,-46 Q-12.6,-41 -8.6,-37 Q-12,-32 -8,-28.6 Q-10.4,-24 -7,-21.6 Q-7.6,-16.6 -4,-13.6 Q-.4,-16.6 -1,-21.6 Q2.4,-24 0,-28.6 Q4,-32 .6,-37 Q4.6,-41 .6,-46Z',
+        lines=PARTING + ' M-8.4,-37 Q-5,-33.6 .4,-37 M-7.8,-28.6 Q-5,-25.6 -.2,-28.6 M-11,-51 Q-12,-47 -9,-43 M6,-53 Q6,-48 2,-43', ribbon='#ffd257', ties=((17, -21.4),), ties_back=((-4, -20.6),)),
     'waves': hair(CAP + 'Q14.6,-44 12.4,-48 Q9,-53 3,-54 Q-3,-46.6 -11.4,-47 Q-12.6,-43 -13,-40 Q-15,-40 -16.4,-41Z',
         behind='M-16.6,-44 Q-22.4,-39 -18.6,-34 Q-22,-28.6 -17,-24.6 Q-10,-22.6 -8,-27 Q0,-24 8,-27 Q11,-22.6 17.6,-24.6 Q22,-29 18.8,-34 Q22.4,-39 16.6,-44Z',
-        on_back=CAP + 'Q22.4,-38 18.6,-33.6 Q21,-27 15,-24.4 Q10,-22 6,-25 Q0,-21.6 -6,-25 Q-10,-22 -15,-24.4 Q-21,-27 -18.6,-33.6 Q-22.4,-38 -16.4,-41Z',
+        on_back=CAP + 'Q22.4,-38 18.6,-33.6 Q21,-27 15,-24.4 Q10,-22 6,-25 Q0,-21.6 -6,-25 Q-10,-22 -15,-24.4 Q-21,-27 -18.6,-33.6 Q-22.4,-38 -16.4,-41Z', lines=PARTING,
         falls='M-16,-38 Q-18,-34 -15.4,-31 Q-17.4,-28 -14,-26 M16,-38 Q18,-34 15.4,-31 Q17.4,-28 14,-26', ribbon='#ffd98a'),
     'bald': bald, 'none': none,}
 
@@ -301,7 +322,7 @@ THINGS = {'cap_nurse': on_head(NURSE_CAP, path('M-10.4,-56.6 Q-10,-66.8 -5,-68 Q
         + path('M-2.6,-66.4 L-3.6,-71 H3.6 L2.6,-66.4Z', '#64b5f0', width=1.2) + path('M-5,-60 q2,-2.4 4.6,-2.4', stroke='#fff', width=1.6)),
     'rednose': on_head(disc(3.4, -37.6, 2.9, RED, width=1.2) + disc(2.7, -38.5, .8, '#fff', 'none', 0), ''),
     'longnose': on_head(path('M2,-39.6 L24,-42.6 Q26.6,-41 24.4,-39.4 L3,-35.8Z', '#f2c49a', width=1.3),
-        path('M15,-42 L24,-46', width=4.4) + path('M15,-42 L24,-46', stroke='#f2c49a', width=2)),
+        path('M16,-37 L25,-40.4', width=4.4) + path('M16,-37 L25,-40.4', stroke='#f2c49a', width=2)),
     'spots': on_head(''.join(disc(x, y, r, '#ef6f7a', '#c04a58', .7)
             for x, y, r in ((-9, -47, 1.7), (4, -48, 1.5), (13, -44, 1.3), (-10, -38.4, 1.4), (12, -38.6, 1.2), (-3, -30.8, 1.3),
                 (9, -31.6, 1.2))), ''),
@@ -340,6 +361,9 @@ THINGS = {'cap_nurse': on_head(NURSE_CAP, path('M-10.4,-56.6 Q-10,-66.8 -5,-68 Q
 # Glyphs in place of a head that need another size than most: size, how high the middle, how much higher the face.
 HEADS = {'💣': (48, 47, -1), '🟡': (36, 45, 0), '📺': (46, 47, 0), '🎈': (58, 48, 14), '🍭': (54, 46, 10), '🔋': (44, 48, 2), '🧩': (46, 46, 2),
     '🫧': (48, 46, 3), '⚪': (34, 44, 0), '🍩': (40, 45, 0), '💎': (44, 45, 1), '🫑': (42, 45, -2)}
+# What hides the front of those that have one.
+BACKS = {'📺': plate(-18.8, -57.6, 39.2, 26.6, 6, '#c47a4c', width=1.4) + path('M-12,-51 H4 M-12,-46.4 H4 M-12,-41.8 H4', stroke='#8a5236', width=1.8) + disc(11, -39.4, 2.2, '#4a4768', width=1),
+    '⏰': disc(0, -45, 12.2, shade(RED, .9), width=1.4) + disc(0, -45, 2.2, GOLD, width=1.1) + oval(-5, -45, 3.4, 2.2, GOLD, OUTLINE, 1.1) + oval(5, -45, 3.4, 2.2, GOLD, OUTLINE, 1.1)}
 
 
 def thing(name):

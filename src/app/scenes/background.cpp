@@ -35,7 +35,7 @@ Action inTurn(Sprite& sprite, const std::string& name, int pictures, double seco
                                   })));
 }
 
-// Clouds drift, the flag flies, and a doctor waves.
+// Clouds drift, the flag flies, a nurse runs, a patient floats on a string, and a doctor waves.
 void enliven(Node& picture) {
     constexpr struct {
         Point place;
@@ -50,8 +50,15 @@ void enliven(Node& picture) {
     }
     auto& flag = put(picture, "login/flag_1.png", {760, 210});
     flag.run(inTurn(flag, "login/flag_", 8, 0.11));
-    auto& doctor = put(picture, "login/doctor_1.png", {550, 536});
+    auto& nurse = put(picture, "login/nurse_1.png", {382, 537});
+    nurse.run(inTurn(nurse, "login/nurse_", 6, 0.09));
+    auto& doctor = put(picture, "login/doctor_1.png", {550, 552});
     doctor.run(inTurn(doctor, "login/doctor_", 2, 0.35));
+    // It sways around the hand that has the string.
+    auto& aloft = put(picture, "login/aloft.png", {1051, 542});
+    aloft.setAnchor({60 / 130.0f, 4 / 350.0f});
+    aloft.run(repeatForever(
+        sequence(rotateTo(2.6, 4).eased(Ease::sineInOut), rotateTo(2.6, -4).eased(Ease::sineInOut))));
 }
 
 }  // namespace
