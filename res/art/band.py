@@ -218,14 +218,13 @@ def roots(chords, pattern, lowest=21):
 
 
 def below(chords, tune):
-    """A second voice, a third or a sixth below: it moves on while the tune holds, and holds while the tune passes by what isn't in the chord. So it is never an
-    octave or a fifth that moves along."""
+    """A second voice, a third or a sixth below: it moves on while the tune holds, and holds while the tune passes by what isn't in the chord."""
     bars, every = [bar.split() for bar in tune.split('|')], [bar.strip().split('/') for bar in chords.split('|')]
     steps = [(word, chord(names[i * len(names) // len(bar)])) for bar, names in zip(bars, every * len(bars)) for i, word in enumerate(bar)]
     sung, last, over = [], None, None
 
-    def nearest(tones, *apart):
-        return min((over - step for step in apart if (over - step) % 12 in tones), key=lambda note: abs(note - (last or over - 4)), default=None)
+    def nearest(tones, *lower):
+        return min((over - step for step in lower if (over - step) % 12 in tones), key=lambda note: abs(note - (last or over - 4)), default=None)
 
     for i, (word, tones) in enumerate(steps):
         note = None
@@ -242,9 +241,12 @@ def below(chords, tune):
 
 def shared(tune):
     """Two take turns: in each second bar, the other one has the last word."""
-    halves = [(bar.split()[:len(bar.split()) // 2], bar.split()[len(bar.split()) // 2:]) for bar in tune.split('|')]
-    return ('|'.join(' '.join(one + (['.'] * len(two) if i % 2 else two)) for i, (one, two) in enumerate(halves)),
-            '|'.join(' '.join(['.'] * len(one) + (two if i % 2 else ['.'] * len(two))) for i, (one, two) in enumerate(halves)))
+    first, second = [], []
+    for i, bar in enumerate(bar.split() for bar in tune.split('|')):
+        half, rest = len(bar) // 2 if i % 2 else len(bar), ['.'] * len(bar)
+        first.append(' '.join(bar[:half] + rest[half:]))
+        second.append(' '.join(rest[:half] + bar[half:]))
+    return '|'.join(first), '|'.join(second)
 
 
 def apart(chords, bass, tune):

@@ -6,8 +6,8 @@ the game lets the house be heard. What the player hears with it (sounds.py) has 
 in what goes with them in minor. How the band plays stands in band.py.
 """
 from air import FINE
-from band import (ACCORDION, CELLO, GLASS, GRAND, GUITAR, HARP, LOUD, MUSIC_BOX, STEEL_DRUM, TUBA, VIBRAPHONE, accompaniment, below, between, brush, drum, keys, moved, part, piece, rim, shaker,
-                  shared, snap, turned)
+from band import (ACCORDION, CELLO, GLASS, GRAND, GUITAR, HARP, LOUD, MUSIC_BOX, STEEL_DRUM, TUBA, VIBRAPHONE, accompaniment, below, between, brush, drum, keys,
+                  moved, part, piece, rim, shaker, shared, snap, turned)
 from studio.easel import sound, text
 from studio.tones import BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, STRINGS, WHISTLE
 
@@ -110,7 +110,8 @@ def waltz_with_a_drip_stand():
         part(hall, (ACCORDION, .2, turns), *steps),
         part(window, (ACCORDION, .2, whirls), (PIZZICATO, .5, '1 . 4 . 5 .|. . 6 . 5 .', 45), (BASS, .4, comes_back(16, '1 - - - - -|5 - - - - -')),
              (GUITAR, .17, comes_back(16, '. . 2+3+4 . 2+3+4 .|. . 2+3+4 2+3 2+3+4 3+4'), 46)),
-        part(garden, (CELLO, .18, bends), (GUITAR, .3, '1 3 4 5 4 3|1 3 4 6 5 3', 45), (BELL, .12, '. . . . . .|. . . . . .|. . . . . .|. . 5 - 6 -', 48), (BASS, .34, '1 - - - - -')),
+        part(garden, (CELLO, .18, bends), (GUITAR, .3, '1 3 4 5 4 3|1 3 4 6 5 3', 45),
+             (BELL, .12, '. . . . . .|. . . . . .|. . . . . .|. . 5 - 6 -', 48), (BASS, .34, '1 - - - - -')),
         retold(hall, leads, (CLARINET, .2), (ACCORDION, .1), steps[0][:2], (CELLO, .1, bows), steps[1]), 'Dm'))
 
 
@@ -158,7 +159,8 @@ def lamps_go_on():
     return dict(bar=2.75, loud=-39.8, parts=(
         part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (GLASS, .25, says), (BASS, .28, '|'.join(['.'] * 4 + [hums] * 4))),
         part(sky, (MUSIC_BOX, .36, far), (GLASS, .13, '3+4 - - - - - - -', 50), (GLASS, .25, nods), (STRINGS, .03, '1+3+5 - - - - - - -', 43), (BASS, .28, hums)),
-        part(key, (CELLO, .12, winds), (GLASS, .16, '. . 3 - 4 - 5 -|. . 5 - 4 - 3 -', 50), (MUSIC_BOX, .24, comes_back(8, comb), 50), (STRINGS, .03, '1+3+5 - - - - - - -', 43), (BASS, .3, '1 - - - 5 - - -')),
+        part(key, (CELLO, .12, winds), (GLASS, .16, '. . 3 - 4 - 5 -|. . 5 - 4 - 3 -', 50), (MUSIC_BOX, .24, comes_back(8, comb), 50),
+             (STRINGS, .03, '1+3+5 - - - - - - -', 43), (BASS, .3, '1 - - - 5 - - -')),
         part(between(turned(lid, 'G/Gm', 'D'), 4, 'F#m'), (MUSIC_BOX, .4, ends), (MUSIC_BOX, .28, comb, 50), (GLASS, .25, agrees), (CELLO, .07, sinks), (BASS, .34, hums)), 'D'))
 
 
@@ -235,7 +237,8 @@ def harvest_in_the_herb_garden():
     return dict(bar=1.9, softly=3, parts=(
         part(beds, (STEEL_DRUM, .36, picks), *beat),
         part(path, (STEEL_DRUM, .36, asks), (MARIMBA, .36, bees, 48), *beat),
-        retold(beds, between(picks, 5, 'F#5 . A5 D6 - C#6 - B5', '- - G5 - . . B5 .'), (MARIMBA, .5), (STEEL_DRUM, .18), beat[1][:2], (rim, .3, 'x . . x . . x .'), beat[0], beat[2]),
+        retold(beds, between(picks, 5, 'F#5 . A5 D6 - C#6 - B5', '- - G5 - . . B5 .'),
+               (MARIMBA, .5), (STEEL_DRUM, .18), beat[1][:2], (rim, .3, 'x . . x . . x .'), beat[0], beat[2]),
         part(path, (FLUTE, .2, asks), (STEEL_DRUM, .3, bees, 48), (BASS, .36, comes_back(8, '1 - . 5 - . 1 .|1 - . 5 - . < .')),
              (shaker, .4, comes_back(8, 'x . x . x . x .|x x x x x x x x'))),
         part(turned(beds, 'Em/A7', 'D'), (STEEL_DRUM, .36, reaches), (MARIMBA, .36, climbs_down), (rim, .3, 'x . . x . . x .'), *beat), 'D69'))
@@ -257,7 +260,8 @@ def path_that_bends():
         part(garden, (VIBRAPHONE, .3, bends), *steps),
         part(pond, (VIBRAPHONE, .38, looks), steps[2], (BASS, .38, comes_back(8, '1 - - - - - 5 - - -|1 - - - - - 5 - < -')),
              (brush, .3, comes_back(8, 'x . . x . . x . x .|x . x x . x x x x x'))),
-        part(bridge, (PIANO, .4, sees), (PIZZICATO, .6, '1 . 3 . 4 . 5 . 4 .|1 . 3 . 5 . 4 . 3 .', 45), (STRINGS, .03, '2+4 - - - - - - - - -', 45), (BASS, .38, '1 - - - - - - - - -')),
+        part(bridge, (PIANO, .4, sees), (PIZZICATO, .6, '1 . 3 . 4 . 5 . 4 .|1 . 3 . 5 . 4 . 3 .', 45),
+             (STRINGS, .03, '2+4 - - - - - - - - -', 45), (BASS, .38, '1 - - - - - - - - -')),
         retold(garden, between(bends, 5, 'G5 - E5 D5 B4 - D5 - - -', 'C5 - D5 E5 G5 - E5 - - -'), (FLUTE, .17), (VIBRAPHONE, .18), steps[0][:2], *steps[1:]), 'G69'))
 
 
@@ -318,9 +322,11 @@ def challenge():
         return part(chords, *lines, (PIZZICATO, .5, '1 3 4 3 2 3 4 3', 45), (BASS, .36, bass), (STRINGS, .025, '2+3+4 - - - - - - -', 43),
                     (snap, .7, 'x . x . x . x .|x . x . x . x .|x . x . x . x .|x . x . x x x x'))
 
-    return piece(1.92, (plays(run, (MARIMBA, .55, call)), plays(run, (CLARINET, .26, moved(low, -12)), (MARIMBA, .6, replies), bass=WALK), plays(hope, (PIANO, .32, answer)),
-                        plays(run, (PIANO, .3, bolder), (CELLO, .2, stairs), bass='1 . 5 . 3 . < .|3 . 1 . 5 . < .'), retold(hope, answer, (FLUTE, .26), (PIANO, .22), (BASS, .36),
-                                                                                                                           (PIZZICATO, .5, '1 3 4 3 2 3 4 3', 45), (snap, .7, 'x . x . x . x .'))))
+    return piece(1.92, (plays(run, (MARIMBA, .55, call)),
+                        plays(run, (CLARINET, .26, moved(low, -12)), (MARIMBA, .6, replies), bass=WALK),
+                        plays(hope, (PIANO, .32, answer)),
+                        plays(run, (PIANO, .3, bolder), (CELLO, .2, stairs), bass='1 . 5 . 3 . < .|3 . 1 . 5 . < .'),
+                        plays(hope, (FLUTE, .26, answer), (PIANO, .2, below(hope, answer)), bass=WALK)))
 
 
 # The game knows the first piece as city_sound, and the others as its takes. Which of them are quiet stands in src/app/sound/bustle.cpp.
