@@ -156,7 +156,7 @@ def lamps_go_on():
                                           'G4 - - - E4 - - - | D4 - - - F#4 - A4 - | B4 - - A4 G4 - - - | E4 - - - - - . .')
     # What it stands on hums along.
     hums = '1 - - - - - - -'
-    return dict(bar=2.75, loud=-39.8, parts=(
+    return dict(bar=2.75, loud=LOUD - 1, parts=(
         part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (GLASS, .25, says), (BASS, .28, '|'.join(['.'] * 4 + [hums] * 4))),
         part(sky, (MUSIC_BOX, .36, far), (GLASS, .13, '3+4 - - - - - - -', 50), (GLASS, .25, nods), (STRINGS, .03, '1+3+5 - - - - - - -', 43), (BASS, .28, hums)),
         part(key, (CELLO, .12, winds), (GLASS, .16, '. . 3 - 4 - 5 -|. . 5 - 4 - 3 -', 50), (MUSIC_BOX, .24, comes_back(8, comb), 50),
