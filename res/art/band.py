@@ -18,7 +18,8 @@ KINDS = {'': (0, 4, 7), 'm': (0, 3, 7), '6': (0, 4, 7, 9), '69': (0, 4, 7, 9, 2)
          'sus': (0, 5, 7), 'dim': (0, 3, 6, 9)}
 STEPS = 8      # to a bar, whatever its metre: places are counted in them
 
-GLASS = Instrument(((1, .6, 2.6), (2, .5, 3.5), (3, .16, 7), (4, .08, 11)), .008)
+# A finger's tip on its rim, and no glass is quite round.
+GLASS = Instrument(((1, .46, 2.6), (1.0024, .22, 2), (2, .38, 3.5), (2.006, .2, 3), (3.01, .16, 7), (4.03, .1, 11)), .008, .3, (.05, 900, 3600))
 
 # Who plays alone lets the strings ring.
 GRAND = PIANO._replace(partials=tuple((times, loud, fade * .55) for times, loud, fade in PIANO.partials), release=.9)
@@ -26,7 +27,7 @@ GUITAR = PLUCK._replace(rings=9, release=.9)
 # Long strings, plucked in their middle.
 HARP = PLUCK._replace(rings=6, finger=.42, soft=1, release=.8)
 # Wheels turn under its bars: two partials that don't quite agree swing like them.
-VIBRAPHONE = Instrument(((1, .62, 1), (1.006, .36, 1), (3.99, .2, 5), (4.01, .1, 6), (9.9, .09, 24)), .002, .5, (.16, 250, 2000), shorter=.3)
+VIBRAPHONE = Instrument(((1, .62, 1), (1.006, .36, 1), (3.99, .34, 5), (4.01, .17, 6), (9.9, .1, 24)), .002, .5, (.16, 250, 2000), shorter=.3)
 # The teeth of a steel comb, on the wood of a small box.
 MUSIC_BOX = Instrument(((1, .8, 1.9), (1.003, .3, 1.5), (2.01, .16, 4), (3.02, .05, 7), (6.27, .16, 16)), .001, .9, (.12, 1500, 5000),
                        (.8, 500, ((900, 250, .5), (2100, 500, .6))), .4)
@@ -89,7 +90,7 @@ WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), rim
 AIR = -14       # decibels below the notes
 BEHIND = .75    # how loud are the notes of whoever accompanies: they leave the tune its place, and are heard by their hands
 WHISPER = .68   # of what is told softly
-LOUD = -38.8    # each piece as a whole
+LOUD = -37.8    # each piece as a whole
 LAST = 3.4      # seconds of the last chord, at most
 SINKS = -10     # decibels: when it is so far below the whole piece, it goes
 FADES = .8      # within so many seconds
@@ -207,7 +208,7 @@ def roots(chords, pattern, lowest=21):
             if step == '<':
                 # From above it steps down, from below it leans in, and nothing is said twice.
                 home = nearest(after)
-                last = next(home + way for way in ((2, 1) if last > home else (-1, 1, 2)) if home + way != last and home + way >= lowest
+                last = next(home + way for way in ((2, 1, -1) if last > home else (-1, 1, 2)) if home + way != last and home + way >= lowest
                             and (way < 2 or (home + way) % 12 in chord(names[here])))
             elif step in '135':
                 last = nearest({'1': root, '3': third, '5': fifth}[step])
@@ -216,14 +217,74 @@ def roots(chords, pattern, lowest=21):
     return '|'.join(line)
 
 
+def below(chords, tune):
+    """A second voice, a third or a sixth below: it moves on while the tune holds, and holds while the tune passes by what isn't in the chord."""
+    bars, every = [bar.split() for bar in tune.split('|')], [bar.strip().split('/') for bar in chords.split('|')]
+    steps = [(word, chord(names[i * len(names) // len(bar)])) for bar, names in zip(bars, every * len(bars)) for i, word in enumerate(bar)]
+    sung, last, over = [], None, None
+
+    def nearest(tones, *lower):
+        return min((over - step for step in lower if (over - step) % 12 in tones), key=lambda note: abs(note - (last or over - 4)), default=None)
+
+    for i, (word, tones) in enumerate(steps):
+        note = None
+        if word not in '-.':
+            over, began = height([word]), i
+            passes = last and over % 12 not in tones and 3 <= over - last <= 9 and last % 12 in tones
+            note = None if passes else nearest(tones, 3, 4, 8, 9) or nearest(tones, 5, 6, 7, 10)
+        elif last and word == '-' and i - began == 2 and steps[i + 1:i + 2] and steps[i + 1][0] == '-':
+            note = nearest([tone for tone in tones if tone != last % 12], 3, 4, 5, 7, 8, 9)
+        last = note or last
+        sung.append(f'{NAMES[note % 12]}{note // 12}' if note else '.' if word == '.' else '-')
+    return '|'.join(' '.join(sung.pop(0) for _ in bar) for bar in bars)
+
+
+def shared(tune):
+    """Two take turns: in each second bar, the other one has the last word."""
+    first, second = [], []
+    for i, bar in enumerate(bar.split() for bar in tune.split('|')):
+        half, rest = len(bar) // 2 if i % 2 else len(bar), ['.'] * len(bar)
+        first.append(' '.join(bar[:half] + rest[half:]))
+        second.append(' '.join(rest[:half] + bar[half:]))
+    return '|'.join(first), '|'.join(second)
+
+
+def apart(chords, bass, tune):
+    """Where a bass would go the tune's way, octaves below, it has the third of the chord instead."""
+    every, told, before, bars = [bar.strip().split('/') for bar in chords.split('|')], notes(tune, bass.count('|') + 1), None, []
+    for number, (names, bar) in enumerate(zip(every, bass.split('|'))):
+        words = bar.split()
+        for i, word in enumerate(words):
+            place = STEPS * (number + i / len(words))
+            above = next((height(names) for start, long, names in told if start <= place < start + long), None)
+            if word in '-.' or above is None:
+                continue
+            here = height([word])
+            if before and (above - here) % 12 == (before[0] - before[1]) % 12 == 0 and (above - before[0]) * (here - before[1]) > 0:
+                third = chord(names[i * len(names) // len(words)])[1]
+                here += (third - here + 4) % 12 - 4
+                words[i] = f'{NAMES[here % 12]}{here // 12}'
+            before = above, here
+        bars.append(' '.join(words))
+    return '|'.join(bars)
+
+
 def part(chords, *lines, up=0):
     """Who plays over these chords, the tune first: (instrument, loudness, notes). Rungs of the chords may stand for notes: with the lowest one as
     a fourth, or as a bass has them. All of it is played `up` so many half tones."""
-    # Below E, a guitar has no string.
     chords = moved_chords(chords, up)
-    return chords, *((instrument, loud, accompaniment(chords, text, *lowest) if lowest else roots(chords, text, 21 if instrument in DEEP else 28)
-                      if re.fullmatch('[135<.| -]+', text) else moved(text, up))
-                     for instrument, loud, text, *lowest in lines)
+    _, _, tune, *lowest = lines[0]
+    tune = accompaniment(chords, tune, *lowest) if lowest else moved(tune, up)
+
+    def written(instrument, text, lowest=None):
+        if lowest:
+            return accompaniment(chords, text, lowest)
+        if not re.fullmatch('[135<.| -]+', text):
+            return moved(text, up)
+        # Below E, a guitar has no string.
+        return apart(chords, roots(chords, text, 21 if instrument in DEEP else 28), tune)
+
+    return chords, *((instrument, loud, written(instrument, *text)) for instrument, loud, *text in lines)
 
 
 def keys(bar, parts):
@@ -281,7 +342,10 @@ def again(instrument, take):
         return instrument._replace(finger=instrument.finger * (1, .88, 1.12)[take])
     first, *others = instrument.partials
     knock, *where = instrument.mallet
-    return instrument._replace(partials=(first, *((times, loud * (more if number % 2 else 1 / more) ** .6, fade) for number, (times, loud, fade) in enumerate(others))),
+    # No bar and no bell is the same all over: its lowest tone is two that nearly agree, and one of them lasts.
+    _, loud, fade = first
+    pair = ((1.0017, .3 * loud, .75 * fade),) if others[0][0] > 1.1 else ()
+    return instrument._replace(partials=(first, *pair, *((times, loud * (more if number % 2 else 1 / more) ** .6, fade) for number, (times, loud, fade) in enumerate(others))),
                                mallet=(knock * more, *where))
 
 

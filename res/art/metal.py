@@ -29,10 +29,10 @@ def rush(seconds, low, high, seed=1):
     return noise(seconds * SLOW, low / SLOW, high / SLOW, seed)
 
 
-def tick(low, high, seed=1):
+def tick(low, high, seed=1, fades=900):
     """The moment in which two things touch: a few thousandths of a second, and all at once."""
-    air = rush(.05, low, high, seed)[RATE // 50:][:RATE // 80]
-    return [value * min(1, i / 9) * exp(-i * 450 / RATE) for i, value in enumerate(air)]
+    air = rush(.05, low, high, seed)[RATE // 50:][:RATE * 11 // fades]
+    return [value * min(1, i / 9) * exp(-i * fades / SLOW / RATE) for i, value in enumerate(air)]
 
 
 def together(seconds, *parts):
@@ -145,19 +145,28 @@ def shining(samples, start, loud, take=0):
     return shone
 
 
-def till():
-    """A great sum: a key goes down, the bell rings, the drawer jumps out, and all of it rattles in there."""
-    dice = random.Random(80)
+def till(take):
+    """A great sum: a key goes down, or two, the bell rings, the drawer jumps out, and all of it rattles in there."""
+    dice = random.Random(80 + take)
+    keys = ((.05,), (.04, .09), (.07,))[take]
+    jumps = (.29, .34, .24)[take]
     bell = [(2349 * times * apart, loud * share, fade) for times, loud, fade in BOWL for apart, share in ((1, 1), (1.004, .4))]
     heap = [part for i in range(9) for part in
-            falls(dice, .3 + .5 * (i / 9) ** 1.3 + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
-    return together(1.6, (0, .6, wood(520, .08)), (.05, .5, wood(390, .08, 3)), (.11, .6, struck(bell, 1.3)),
-                    (.13, .25, rush(.16, 300, 2200, 6)), (.29, .6, wood(172, .2)), (.29, .4, wood(415, .1)), *heap)
+            falls(dice, jumps + .5 * (i / 9) ** (1.3, .9, 1.8)[take] + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
+    return together(1.6, (0, .6, wood(520, .08)), *((at, .5, wood(390, .08, 3)) for at in keys), (keys[-1] + .06, .6, struck(bell, 1.3)),
+                    (jumps - .16, .25, rush(.16, 300, 2200, 6)), (jumps, .6, wood(172, .2)), (jumps, .4, wood(415, .1)), *heap)
 
 
-def touch():
-    """The finger comes down, and the key gives way."""
-    return together(.055, (0, 1, struck(((587, 1, 90), (1585, .4, 120), (2876, .2, 140)), .05, .001)), (0, .4, tick(1300, 8000, 5)))
+def touch(take):
+    """The finger comes down, and the key gives way. Its nail is heard through any music; no key is quite as long as the next."""
+    high = 2 ** ((-40, 15, -15, 40)[take] / 1200)
+    return together(.055, (0, 1, struck(((587 * high, 1, 90), (1585 * high, .4, 120), (2876 * high, .2, 140)), .05, .001)), (0, .8, tick(2800, 4500, take + 5, 300)))
+
+
+def ground(take):
+    """Grass, or a floor far below: it has felt the finger, and no more."""
+    low = (196, 220, 175)[take]
+    return together(.12, (0, 1, struck(((low, 1, 45), (low * 2.1, .5, 70), (low * 3.4, .2, 90)), .1, .003)), (0, .5, rush(.07, 500, 1900, take + 2)))
 
 
 def button():
@@ -166,17 +175,20 @@ def button():
                     (0, .45, struck(((294, 1, 42),), .12)), (0, .55, tick(1500, 11000)), (.068, .2, struck(((880, 1, 60), (2370, .5, 90), (4700, .2, 130)), .08)), (.068, .16, tick(2500, 11000, 3)))
 
 
-def door():
-    """A latch, which is of metal, then air, and a leaf of solid wood that falls into its frame."""
+def door(take):
+    """A latch, which is of metal, then air, and a leaf of solid wood that falls into its frame: at once, or late, or twice, as somebody holds it."""
+    lets_go, shuts, again = ((.05, .42, 0), (.09, .33, 0), (.04, .56, 0), (.06, .38, .11))[take]
     latch = struck(((1870, .7, 60), (3140, 1, 80), (5230, .6, 95), (8600, .5, 120), (11700, .3, 150)), .07)
-    return together(.85, (0, .5, wood(610, .06)), (0, .09, latch), (.05, .3, wood(480, .06, 3)), (.052, .06, latch), (0, .3, tick(1200, 9000, 4)),
-                    (.08, .34, swell(rush(.34, 400, 3200))), (.42, .4, wood(147, .2, 5)), (.42, .55, wood(262, .2, 6)), (.422, .4, wood(392, .14, 7)),
-                    (.42, .25, rush(.09, 250, 1800, 8)), (.46, .2, wood(440, .08, 9)), (.462, .09, latch))
+    return together(.85, (0, .5, wood(610, .06)), (0, .09, latch), (lets_go, .3, wood(480, .06, 3)), (lets_go, .06, latch), (0, .3, tick(1200, 9000, 4)),
+                    (.08, .34, swell(rush(shuts - .08, 400, 3200, take + 1))), *((shuts + again, .5, wood(294, .12, 3)) for _ in range(again > 0)),
+                    (shuts, .4, wood(147, .2, 5)), (shuts, .55, wood(262, .2, 6)), (shuts, .4, wood(392, .14, 7)),
+                    (shuts, .25, rush(.09, 250, 1800, 8)), (shuts + again + .04, .2, wood(440, .08, 9)), (shuts + again + .04, .09, latch))
 
 
-def phone():
-    """It rings twice, on a desk: a clapper runs to and fro between two small bells, E and G, and its case hums along."""
+def phone(take):
+    """It rings twice, on a desk: a clapper runs to and fro between two small bells, E and G, and its case hums along. No two exchanges turn their handle alike."""
+    gap, rings = ((.034, ((0, 14), (.78, 14))), (.031, ((0, 8), (.46, 20))), (.037, ((0, 17), (.95, 9))))[take]
     bells = [struck([(low * times * apart, loud, fade * 1.7) for times, loud, fade in BOWL for apart in (1, 1.006)], .5) for low in (1318.5, 1568)]
     case = together(.05, (0, .7, struck(((540, 1, 70), (930, .6, 90)), .05)), (0, .6, tick(1500, 7000)))
-    strokes = [(start + i * .034, .8 + .2 * (i % 3 == 0), i % 2) for start in (0, .78) for i in range(14)]
+    strokes = [(start + i * gap, .8 + .2 * (i % 3 == 0), i % 2) for start, count in rings for i in range(count)]
     return in_a_room(together(1.75, *((at, .16 * loud, bells[side]) for at, loud, side in strokes), *((at, .3 * loud, case) for at, loud, _ in strokes)), share=.2)

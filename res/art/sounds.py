@@ -17,7 +17,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-JOY, REWARD, EVENT, DEED, COIN, WORK, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -22.3, -23, -23.8, -24.3, -25.5, -26.5, -27, -28.5, -30.3, -36.5
+JOY, REWARD, EVENT, DEED, COIN, WORK, PAID, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -21.9, -22.3, -23, -23.8, -24.3, -25.5, -26.5, -27, -28.5, -30.3, -36.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
@@ -62,6 +62,11 @@ def fanfare():
 def knock(low, seconds=.16, seed=2):
     """On wood. A hollow thing is low, and a short one doesn't ring."""
     return mix(seconds, (0, 1, tone(low, seconds - .02, WOOD)), (0, .5, shaped(noise(.03, 500, 2600, seed), .001, .025)))
+
+
+def nail():
+    """Five thousandths of a second, on paper."""
+    return shaped(noise(.08, 1500, 3000, 3)[900:1010], .0003, .004)
 
 
 def plank():
@@ -136,10 +141,10 @@ def hall(samples, share=.3):
     return in_a_room(samples, samples, share=share)
 
 
-def cough(voice, seed):
-    """A throat that shuts twice: air first, then what sounds in it."""
-    return mix(.8, *((start, loud, part) for start, loud in ((0, 1), (.3, .7))
-                     for part in (shaped(noise(.2, 450, 1700, seed), .004, .18), [value * .5 for value in said('a0', voice, .11)])))
+def cough(voice, seed, times):
+    """A throat that shuts, and again: air first, then what sounds in it."""
+    return mix(times[-1] + .5, *((start, (1, .7, .85, .5)[i], part) for i, start in enumerate(times)
+                                 for part in (shaped(noise(.2, 450, 1700, seed + i), .004, .18), [value * .5 for value in said('a0', voice, .11)])))
 
 
 def chatter(voices, *lines):
@@ -171,7 +176,7 @@ GROUPS = [
                                        (.72, .5, tune('C6+G5 E6 G6 C7', .09, BELL, 1.1)), (.72, .5, drum(65)), (.72, .4, tone('C3', 1.4, BASS))), .2),
     }),
     (REWARD, {
-        'till': metal.till,
+        'till': [lambda take=take: metal.till(take) for take in range(3)],
         'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)),
                                        (.03, .5, tune('G5 C6 E6 G6 C7', .08, BELL, .9)),
                                        (.36, .6, strum('C4 E4 G4 C5')), (.42, .2, glitter('G6 C7 E7 G7'))),
@@ -179,7 +184,6 @@ GROUPS = [
                                       (.7, .7, strum('C4 E4 G4 C5'))),
     }),
     (EVENT, {
-        'paid_dearly': [lambda take=take: metal.paid_dearly(take) for take in range(2)],
         # The title plays on, at its own pace: these notes go with nearly all of its chords, and have no beat.
         'loading_sound': lambda: mix(1.7, (0, 1, tune('D4 E4 G4 A4 D5 E5 G5 A5', .055, MARIMBA, .8)), (0, .7, tune('D5 E5 G5 A5 D6 E6 G6 A6', .055, PIZZICATO, .8)),
                                      (.44, .6, strum('G4 D5 E5 A5'))),
@@ -211,7 +215,10 @@ GROUPS = [
         # From a can, on leaves.
         'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
         'build_building': lambda: mix(1.54, (0, 1, plank()), *((.32 + at, loud, part) for at, loud, part in nailed(4)), (.94, .5, tune('D5 A5', .08, MARIMBA, .35))),
-        'strategy_phone': metal.phone,
+        'strategy_phone': [lambda take=take: metal.phone(take) for take in range(3)],
+        # A nail gets under a sheet, and draws it from the pile.
+        'window_opens': lambda: mix(.46, (0, 2.4, nail()), (0, 1, tone('G4', .3, PLUCK)), (0, .6, tone('G4', .25, MARIMBA)),
+                                    (.02, .3, stroke(.15, 1600, 6500, 3, .5)), (.03, .15, grains(.13, 30, 2500, 7500, 420, 5)), (.07, .45, tone('C5', .34, PLUCK)), (.07, .2, tone('C5', .25, MARIMBA))),
         'click_build': lambda: in_a_room(mix(.4, (0, .9, tone('G5', .38, BLOCK)), (0, .4, tone('G4', .3, PIZZICATO))), share=.12),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
         'fart': lambda: mix(.62, (0, .6, motor((128, 150, 104, 112, 78), .5, BUZZ[:14], .8)), (0, .25, noise(.5, 100, 900))),
@@ -226,11 +233,13 @@ GROUPS = [
     (CLICK, {
         'building_button': metal.button,
         # A button that was tapped before one could have read it.
-        'knock': lambda: mix(.16, (0, 1, knock(392, .09)), (0, .5, knock(784, .05))),
+        'knock': [lambda times=times: mix(.3, *((at, loud * part, knock(high * low, long)) for at, loud, low in times for part, high, long in ((1, 1, .09), (.5, 2, .05))))
+                  for times in (((0, 1, 392),), ((0, .6, 415), (.075, 1, 370)), ((0, 1, 370), (.11, .5, 415)))],
     }),
     # Each of them begins with it.
     (TOUCH, {
-        'touch': metal.touch,
+        'touch': [lambda take=take: metal.touch(take) for take in range(4)],
+        'ground': [lambda take=take: metal.ground(take) for take in range(3)],
     }),
     (ROOM, {
         'advanced_clinic': [lambda take=take: machines.scanner(take) for take in range(3)],
@@ -240,13 +249,11 @@ GROUPS = [
         # Low enough to mean no, and high enough for the speaker of a phone.
         'refused': lambda: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3'))
                                       for loud, part in ((1, knock(low, .12)), (.4, knock(low / 2, .14)), (.5, knock(low * 2, .08)), (.6, tone(note, .2, PIZZICATO))))),
-        # A sheet is drawn from the pile, and laid back.
-        'window_opens': lambda: mix(.46, (0, .5, stroke(.15, 1600, 6500, 3, .7)), (.02, .25, grains(.13, 30, 2500, 7500, 420, 5)), (.04, .7, tone('G4', .3, PLUCK)), (.1, .9, tone('C5', .34, PLUCK)),
-                                    (.1, .35, tone('C5', .25, MARIMBA))),
-        'window_closes': lambda: mix(.38, (0, .7, tone('C5', .2, PLUCK)), (.055, .8, tone('G4', .26, PLUCK)), (0, .45, stroke(.13, 1300, 5500, 4, .3)), (.11, .5, knock(294, .12)),
+        # A sheet is laid back.
+        'window_closes': lambda: mix(.38, (0, 1.5, nail()), (0, 1.1, tone('C5', .2, PLUCK)), (0, .4, tone('C5', .2, MARIMBA)), (.055, .5, tone('G4', .26, PLUCK)), (0, .45, stroke(.13, 1300, 5500, 4, .3)), (.11, .5, knock(294, .12)),
                                      (.11, .3, knock(587, .07, 5))),
         'choujiang_round': lambda: mix(.36, *((i * .09, .8 - .2 * (i % 2), knock(880 + 60 * (i % 2), .07, i + 2)) for i in range(4)), around=True),
-        'door_open': metal.door,
+        'door_open': [lambda take=take: metal.door(take) for take in range(4)],
         # A coin in the slot, a can that falls, and a hiss.
         'buy_drink': lambda: mix(1.1, *((at, loud, struck(high, .12, TIN)) for at, loud, high in ((0, .35, 3300), (.07, .25, 3900), (.13, .2, 3600))),
                                  (.4, .8, knock(128, .16)), (.4, .45, struck(610, .16, TIN)), (.52, .5, struck(560, .14, TIN)), (.53, .5, knock(118, .12)),
@@ -257,12 +264,10 @@ GROUPS = [
         'clear_saodi': [lambda take=take: machines.sweeping(take) for take in range(2)],
         'paitent_vomit': lambda: mix(.9, (0, .9, said('u2 o0 a-4', 123, .12)), (.3, .6, swell(noise(.5, 200, 900))),
                                      *((.34 + start, .5 * loud, part) for start, loud, part in bubbles(.45, 7, 240, 560))),
-        'cough': [lambda: cough(175, 5), lambda: cough(247, 8)],
+        'cough': [lambda how=how: cough(*how) for how in ((175, 5, (0, .3)), (247, 8, (0, .21, .4)), (139, 3, (.0, .44)), (208, 6, (0, .17, .34, .62)))],
     }),
     # Those in the middle of the screen rise above the music.
     (WORK, {
-        # Each step of what is paid is 3 above the one below: `paid`, this one, and `paid_dearly`.
-        'paid_much': [lambda take=take: metal.paid_much(take) for take in range(2)],
         'build_x_room': moments(machines.x_ray),
         'build_injection_room': moments(machines.injection),
         'build_pharmacy': [lambda take=take: machines.pharmacy(take) for take in range(4)],
@@ -271,6 +276,12 @@ GROUPS = [
         'build_wushu_room': moments(machines.witchcraft),
         'build_face_lifting': moments(machines.makeover),
         'build_lightning_room': moments(machines.electric),
+    }),
+    # What costs more is no louder: it is heavier, and lasts.
+    (PAID, {
+        'paid': [lambda take=take: metal.paid(take) for take in range(3)],
+        'paid_much': [lambda take=take: metal.paid_much(take) for take in range(2)],
+        'paid_dearly': [lambda take=take: metal.paid_dearly(take) for take in range(2)],
     }),
     (CALM, {
         # The fanfare is still in the ear.
@@ -303,8 +314,10 @@ GROUPS = [
     }),
     (AIR, {
         'murmur': [lambda seed=seed: in_a_room(murmur(5, 13, seed), murmur(5, 13, seed + 1), share=.8) for seed in (5, 7)],
-        # One in the tree on the left, and one that answers from the roof.
-        'birds': lambda: in_a_room(mix(2.8, *chirps((0, .5, 2900, 4), (1.9, .4, 2900, 3))), mix(2.8, *chirps((.95, .3, 3700, 5), (0, .12, 2900, 4))), share=.4),
+        # One in the tree on the left, and one that answers from the roof, or doesn't.
+        'birds': [lambda near=near, roof=roof: in_a_room(mix(2.8, *chirps(*near)), mix(2.8, *chirps(*roof)), share=.4) for near, roof in (
+            (((0, .5, 2900, 4), (1.9, .4, 2900, 3)), ((.95, .3, 3700, 5), (0, .12, 2900, 4))), (((.7, .5, 3100, 2), (1.4, .4, 2700, 6)), ((0, .35, 3900, 3), (.7, .1, 3100, 2))),
+            (((0, .4, 2600, 7),), ((1.7, .35, 3500, 2), (2.2, .3, 3900, 2))), (((.5, .35, 3300, 3), (1.2, .15, 3800, 5)), ((0, .3, 3800, 2), (1.2, .4, 3800, 5))))],
     }),
     (FAR, {
         'far_away': [lambda: far(0, *steps(8, .52, 330)), lambda: far(1, (0, .8, said('a2 o0 e1 a3 m0', 131, .16)), (1.1, .5, said('m0 m4', 196, .16))),
@@ -317,13 +330,12 @@ GROUPS = [
     (HUSH, {
         'air': [lambda: air(2), lambda: air(4)],
     }),
-    # What comes in every few seconds, all evening, and what is paid: softer than the music, and where it has nothing to say.
+    # What comes in every few seconds, all evening: softer than the music, and where it has nothing to say.
     (FEE, {
         'fee': [lambda take=take: metal.fee(take) for take in range(5)],
-        'paid': [lambda take=take: metal.paid(take) for take in range(3)],
     }),
 ]
-FINE = 'building_button', 'touch', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'paid_much', 'paid_dearly', 'till', 'strategy_phone'
+FINE = 'building_button', 'touch', 'ground', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'paid_much', 'paid_dearly', 'till', 'strategy_phone'
 
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
 FANFARES = {'achievement_pop': (.36, .66), 'another_medal': (.16, .2), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),

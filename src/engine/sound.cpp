@@ -24,9 +24,10 @@ namespace {
 // More effects at a time than anyone can tell apart.
 constexpr int channelCount = 32;
 
-// How loud the music stays while something leads, and the seconds in which it gets ten times as loud or as
-// soft: it makes room at once, and takes its time to return.
-constexpr float musicBehind = 0.2f, musicRises = 2.2f, musicFalls = 0.35f;
+// How loud the music stays while something leads, which is for its first seconds, and the seconds in which it
+// gets ten times as loud or as soft: it makes room at once, and takes its time to return.
+constexpr float musicBehind = 0.25f, musicRises = 2.2f, musicFalls = 0.9f;
+constexpr double leadsFor = 2;
 constexpr float hardlyHeard = 0.01f;
 // The same for what recedes: how loud it is behind the music. In a short rest it comes a little nearer, in a
 // long one all the way, and a first bar later it is far away again. A last chord takes so many seconds to go.
@@ -139,6 +140,7 @@ struct Sound::Mixer {
     std::string trackName;
     bool trackRepeats = true, trackPaused = false, inBackground = false;
     float musicVolume = 1, musicHeard = 1, effectsVolume = 1, houseHeard = 1;
+    double led = 0;                        // for so many seconds
     std::map<std::string, double> leftAt;  // in seconds, by the names of tracks
 
     // Effects are short: once decoded they stay.
@@ -146,7 +148,6 @@ struct Sound::Mixer {
     struct Channel {
         Handle effect = 0;
         const Recording* recording = nullptr;
-        bool leads = false;
         bool recedes = false;
         float walls = 0;
         Recording::Take take{};  // made for this time alone
@@ -184,10 +185,10 @@ struct Sound::Mixer {
         room.shares[static_cast<std::size_t>(channel)] = walls * near;
     }
 
-    template <class Test>
-    int countPlaying(Test test) const {
+    // Of how many others it is one.
+    int crowd(const Recording& recording) const {
         int count = 0;
-        for (int i = 0; i < channelCount; ++i) count += test(channels[i]) && Mix_Playing(i);
+        for (int i = 0; i < channelCount; ++i) count += channels[i].recording == &recording && Mix_Playing(i);
         return count;
     }
 
@@ -216,7 +217,7 @@ struct Sound::Mixer {
         if (channel < 0 || !recording.whole()) return false;
         // Nobody hears it, nor is it made up for later. What repeats may still go on then.
         if (inBackground && !how.repeats) return true;
-        const int others = countPlaying([&](const Channel& one) { return one.recording == &recording; });
+        const int others = crowd(recording);
         float volume =
             std::clamp(how.volume, 0.f, 1.f) / (how.repeats ? 1.f : 1.f + static_cast<float>(others));
         double pitch = how.pitch;
@@ -235,7 +236,8 @@ struct Sound::Mixer {
         if (pitch != 1) take = recording.take(pitch);
         Mix_Chunk* const heard = take.chunk ? take.chunk.get() : recording.whole();
         if (Mix_PlayChannel(channel, heard, how.repeats ? -1 : 0) < 0) return false;
-        channels[channel] = {effect, &recording, how.leads, how.recedes, how.walls, std::move(take)};
+        channels[channel] = {effect, &recording, how.recedes, how.walls, std::move(take)};
+        if (how.leads) led = leadsFor;
         return true;
     }
 };
@@ -393,8 +395,8 @@ void Sound::advance(double seconds) {
         mixer_->leftAt.clear();
         musicEnded();
     }
-    const bool behind = mixer_->countPlaying([](const Mixer::Channel& one) { return one.leads; }) > 0;
-    const float aim = behind ? std::min(mixer_->musicVolume, musicBehind) : mixer_->musicVolume;
+    mixer_->led -= seconds;
+    const float aim = mixer_->led > 0 ? std::min(mixer_->musicVolume, musicBehind) : mixer_->musicVolume;
     if (approach(mixer_->musicHeard, aim, seconds, musicRises, musicFalls))
         Mix_VolumeMusic(mixerVolume(mixer_->musicHeard));
     if (!approach(mixer_->houseHeard, musicFills() ? behindMusic : 1, seconds, houseRises, houseFalls))

@@ -1,20 +1,24 @@
 #include "app/life/atmosphere.h"
 
-#include <utility>
-
 #include "app/life/on_show.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
+#include "engine/sound.h"
 #include "engine/stage.h"
 
+Atmosphere::~Atmosphere() {
+    engine::sound().setMusicVolume(1);
+}
+
 void Atmosphere::begin() {
+    constexpr float behind_a_window = 0.6f;
     constexpr double look_every = 1;
     constexpr std::size_t a_crowd = 8;
-    covering_ = engine::scheduler().everyFrame([covered = false](double) mutable {
-        const bool now = Attention::getInstance().doing() == Attention::Doing::reads;
-        if (std::exchange(covered, now) != now) SoundManager::getInstance().setVolumeSize(!now);
+    covering_ = engine::scheduler().everyFrame([](double) {
+        const bool covered = Attention::getInstance().doing() == Attention::Doing::reads;
+        engine::sound().setMusicVolume(covered ? behind_a_window : 1);
     });
     listening_ = engine::scheduler().every(look_every, [] {
         const hospital::Hospital* const hospital = OnShow::getInstance().hospital();

@@ -5,9 +5,10 @@
 
 // What lies under everything else: the air in the house and, far away in it, steps, doors and voices. A full
 // waiting room murmurs, at the latest when a piece of music ends, and where nobody waits one hears the birds
-// outside. Behind whatever covers the hospital, its music is further away, and the air stays.
+// outside. Behind whatever covers the hospital, its music is a little further away, and the air stays.
 class Atmosphere : public SessionModule<Atmosphere> {
  public:
+    ~Atmosphere();
     void begin();
 
  private:

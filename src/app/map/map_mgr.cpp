@@ -192,7 +192,7 @@ bool MapMgr::touched(const Touch& touch) {
 // Where nothing is, at least the floor feels the finger.
 void MapMgr::ripple(Point finger) {
     constexpr double spreads = 0.3;
-    SoundManager::getInstance().playSound(SoundId::room_moved, finger);
+    SoundManager::getInstance().playSound(SoundId::ground, finger);
     auto& ring = map_->add<engine::Sprite>("img/tapped.png");
     ring.setPosition(map_->toLocal(finger));
     ring.setScale(0.35f);

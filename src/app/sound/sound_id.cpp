@@ -6,10 +6,10 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 74> rows = {{
+constexpr std::array<SoundRow, 75> rows = {{
     {"sound/city_sound.mp3", music, true, 10},
     {"sound/building_button.mp3", often},
-    {"sound/door_open.mp3", often},
+    {"sound/door_open.mp3", often, true, 4},
     {"sound/build_building.mp3"},
     {"sound/loading_sound.mp3"},
     {"sound/unlock_map.mp3", fanfare, true, 2},
@@ -18,7 +18,7 @@ constexpr std::array<SoundRow, 74> rows = {{
     {"sound/click_build.mp3", sings, false},
     {"sound/create_role_success.mp3", tuned, false, 2},
     {"sound/level_success.mp3", fanfare, false, 2},
-    {"sound/strategy_phone.mp3", once, false},
+    {"sound/strategy_phone.mp3", once, false, 3},
     {"sound/clear_jiaohua.mp3", often, false},
     {"sound/clear_saodi.mp3", often, false, 2},
     {"sound/buy_drink.mp3", often, false},
@@ -45,7 +45,7 @@ constexpr std::array<SoundRow, 74> rows = {{
     {"sound/fart.mp3", often},
     {"sound/achievement_pop.mp3", fanfare, true, 2},
     {"sound/water_slip.mp3", often},
-    {"sound/cough.mp3", often, true, 2},
+    {"sound/cough.mp3", often, true, 4},
     {"sound/chatter.mp3", often, true, 8},
     {"sound/coin.mp3", climbs, true, 4},
     {"sound/fee.mp3", often, true, 5},
@@ -53,12 +53,12 @@ constexpr std::array<SoundRow, 74> rows = {{
     {"sound/refused.mp3"},
     {"sound/title.mp3", music},
     {"sound/murmur.mp3", around, true, 2},
-    {"sound/birds.mp3", around},
+    {"sound/birds.mp3", around, true, 4},
     {"sound/room_ready.mp3", fanfare, true, 2},
     {"sound/cured.mp3", sings},
     {"sound/window_opens.mp3", sings},
     {"sound/window_closes.mp3", sings},
-    {"sound/till.mp3"},
+    {"sound/till.mp3", once, true, 3},
     {"sound/air.mp3", around, true, 2},
     {"sound/far_away.mp3", around, true, 6},
     {"sound/consultation.mp3", often, true, 4},
@@ -76,11 +76,12 @@ constexpr std::array<SoundRow, 74> rows = {{
     {"sound/wishing_room.mp3", often, true, 3},
     {"sound/cloning.mp3", often, true, 3},
     {"sound/intensive_care.mp3", often, true, 3},
-    {"sound/knock.mp3", often},
+    {"sound/knock.mp3", often, true, 3},
     {"sound/another_medal.mp3", tuned, true, 2},
-    {"sound/touch.mp3", often},
+    {"sound/touch.mp3", often, true, 4},
     {"sound/paid_much.mp3", often, true, 2},
     {"sound/paid_dearly.mp3", often, true, 2},
+    {"sound/ground.mp3", often, true, 3},
 }};
 
 }  // namespace

@@ -80,6 +80,7 @@ enum class SoundId {
     touch,
     large_payment,
     dear_payment,
+    ground,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

@@ -14,7 +14,6 @@
 #include "engine/widgets/shake_head.h"
 
 namespace {
-constexpr float behind_a_window = 0.2f;
 constexpr float effects_volume = 0.3f;
 
 // The band takes a breath after a piece, and puts its instruments down after every second one. Then one
@@ -66,8 +65,6 @@ void SoundManager::begin() {
     });
     // As loud as after switching them off and on.
     sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();
-    // A window that was open when the last session ended has left it low.
-    setVolumeSize(true);
 }
 
 void SoundManager::rest(int seconds) {
@@ -163,7 +160,6 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
         const Medley& medley = medleys_.try_emplace(sound, row.takes).first->second;
         if (!known_ || music_off_.on) return;
         rest_.end();
-        placeMusic();
         engine::sound().playMusic(row.take(medley.playing()), row.takes == 1);
     } else if (row.play == again_always || (known_ && !sound_off_.on)) {
         if ((sound == SoundId::phone || sound == SoundId::medal) && waits(sound)) return;
@@ -198,16 +194,6 @@ void SoundManager::stopSoundPlay(SoundId sound) {
     } else if (const auto found = playing_.find(sound); found != playing_.end()) {
         engine::sound().stopEffect(found->second);
     }
-}
-
-void SoundManager::setVolumeSize(bool full) {
-    is_behind_ = !full;
-    placeMusic();
-}
-
-// The wheel plays in its own window.
-void SoundManager::placeMusic() {
-    engine::sound().setMusicVolume(is_behind_ && music_ != SoundId::wheel_music ? behind_a_window : 1);
 }
 
 void SoundManager::suspendAllSound() {

@@ -34,8 +34,6 @@ class SoundManager : public SessionModule<SoundManager> {
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SoundId sound);
 
-    // The music steps back while a window is open (Atmosphere): true for its whole volume.
-    void setVolumeSize(bool full);
     // Many wait, and the band has no sleepy pieces for them.
     void setBusy(bool busy) { is_busy_ = busy; }
     void suspendAllSound();
@@ -60,12 +58,11 @@ class SoundManager : public SessionModule<SoundManager> {
     engine::Sound::Handle start(SoundId sound, engine::Effect how);
     // The music, until it goes on.
     void rest(int seconds);
-    void placeMusic();
     void read(Switch& which);
     void set(Switch& which, bool on);
 
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
-    bool known_ = false, is_behind_ = false, is_busy_ = false;
+    bool known_ = false, is_busy_ = false;
     double last_fanfare_ = -1000, next_signal_ = -1000;
     bool band_plays_ = false;
     engine::Sound::Handle cured_ = 0;

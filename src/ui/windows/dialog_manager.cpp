@@ -178,11 +178,12 @@ void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1,
         close(dialog);
     }
     if (!is_question) hideDialog();
-    if (!build(dialog)) return;
-    if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
-    // One that takes the place of another is heard alone.
+    // Before it is built, which takes as long as it takes. One that takes the place of another is heard
+    // alone.
     SoundManager::getInstance().stopSoundPlay(SoundId::window_closes);
     SoundManager::getInstance().playSound(SoundId::window_opens);
+    if (!build(dialog)) return;
+    if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
     const Window& window = windows_.at(dialog);
     Attention::getInstance().giveWay();
     if (!window.row.has(at_once)) appear(*window.root, window.row.place);
