@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <iterator>
 #include <limits>
 #include <span>
 #include <vector>
@@ -19,9 +20,9 @@ namespace {
 
 constexpr int usual_room = 100;
 
-// They look over the hospital's name, and stand on both sides of the way in.
+// Flowers look over the hospital's name, and stand on both sides of the way in.
 bool isFlowerBed(Tile tile) {
-    constexpr TileRect along_name{{16, 32}, {1, 10}};
+    constexpr TileRect along_name{{16, 32}, {2, 10}};
     constexpr Tile at_gate[] = {{16, 43}, {16, 48}};
     return along_name.contains(tile) || std::ranges::count(at_gate, tile) > 0;
 }
@@ -44,15 +45,15 @@ bool isKept(TileRect there) {
     });
 }
 
-// Along a wall, two seats stand between plants, with something to drink or to read between them; then it
+// Along a wall, a plant, a seat, something to drink, a seat and something else stand side by side; then it
 // begins anew. So one sees whoever sits there from head to foot.
-constexpr int group = 5;
+constexpr DeviceKind group[] = {DeviceKind::plant, DeviceKind::seat, DeviceKind::drinks, DeviceKind::seat,
+                                DeviceKind::none};
 
 bool isInTurn(DeviceKind kind, Tile tile) {
-    constexpr DeviceKind turns[group] = {DeviceKind::plant, DeviceKind::seat, DeviceKind::none,
-                                         DeviceKind::seat, DeviceKind::plant};
-    const bool is_other = kind != DeviceKind::plant && kind != DeviceKind::seat;
-    return turns[(tile.x + tile.y) % group] == (is_other ? DeviceKind::none : kind);
+    const DeviceKind turn = group[static_cast<std::size_t>(tile.x + tile.y) % std::size(group)];
+    return turn == kind ||
+           (turn == DeviceKind::none && kind != DeviceKind::plant && kind != DeviceKind::seat);
 }
 
 // Nothing stands alone before a long wall.
@@ -65,17 +66,21 @@ bool hasCompany(Tile tile) {
 
 // How little a place suits; nothing where it mustn't stand.
 std::optional<int> drawbackOf(DeviceKind kind, TileRect there) {
-    constexpr int out_of_sight = 10'000;
+    constexpr int second_best = 10'000;
     const Tiles& ground = Tiles::getInstance();
     const bool is_small = there.size == Tile{1, 1};
-    if (is_small && isFlowerBed(there.start))
-        return kind == DeviceKind::plant ? std::optional(0) : std::nullopt;
+    if (is_small && isFlowerBed(there.start)) {
+        // Behind the flowers, every other one warms whoever sits there.
+        const bool is_for_heater = there.start.x == 17 && there.start.y % 2 == 1;
+        return kind == (is_for_heater ? DeviceKind::heater : DeviceKind::plant) ? std::optional(0)
+                                                                                : std::nullopt;
+    }
     if (isKept(there) || !standsAside(ground, there)) return std::nullopt;
     const bool is_hidden = isHidden(ground, there);
-    if (kind == DeviceKind::heater) return is_hidden ? std::optional(0) : std::nullopt;
-    if (is_hidden) return kind == DeviceKind::seat ? std::nullopt : std::optional(out_of_sight);
-    return !is_small || (isInTurn(kind, there.start) && hasCompany(there.start)) ? std::optional(0)
-                                                                                 : std::nullopt;
+    if (kind == DeviceKind::heater && is_hidden) return 0;
+    if (is_hidden) return kind == DeviceKind::seat ? std::nullopt : std::optional(second_best);
+    if (is_small && (!isInTurn(kind, there.start) || !hasCompany(there.start))) return std::nullopt;
+    return kind == DeviceKind::heater ? second_best : 0;
 }
 
 }  // namespace
@@ -113,7 +118,7 @@ const DeviceRow* deviceFor(DeviceKind kind, Tile place) {
     std::ranges::sort(all, {}, &DeviceRow::need_money);
     constexpr int little = 50;  // of what is in the purse
     while (all.size() > 1 && all.back()->need_money > hospital.getCoins() / little) all.pop_back();
-    return all[static_cast<std::size_t>((place.x + place.y) / group) % all.size()];
+    return all[static_cast<std::size_t>(place.x + place.y) / std::size(group) % all.size()];
 }
 
 std::optional<Furnishing> nextOrnament() {
