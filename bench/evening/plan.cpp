@@ -70,10 +70,10 @@ std::optional<int> drawbackOf(DeviceKind kind, TileRect there) {
     const Tiles& ground = Tiles::getInstance();
     const bool is_small = there.size == Tile{1, 1};
     if (is_small && isFlowerBed(there.start)) {
-        // Behind the flowers, every other one warms whoever sits there.
+        // Where no other place is left, heaters stand among them, behind.
         const bool is_for_heater = there.start.x == 17 && there.start.y % 2 == 1;
-        return kind == (is_for_heater ? DeviceKind::heater : DeviceKind::plant) ? std::optional(0)
-                                                                                : std::nullopt;
+        if (kind != (is_for_heater ? DeviceKind::heater : DeviceKind::plant)) return std::nullopt;
+        return is_for_heater ? second_best : 0;
     }
     if (isKept(there) || !standsAside(ground, there)) return std::nullopt;
     const bool is_hidden = isHidden(ground, there);
