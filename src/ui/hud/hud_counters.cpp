@@ -170,10 +170,6 @@ void HudCounters::takeIn(int item, long long amount, Point from) {
                           engine::scaleTo(0.1, 1), engine::call([hud = hud_] {
                               if (hud) hud->arrange();
                           })));
-    if (is_level)
-        level_lands_ = engine::scheduler().once(arrives, [this] {
-            if (app().isMyCity) showOwnLevel();
-        });
 }
 
 // --- The hospital on show
@@ -201,8 +197,15 @@ void HudCounters::showOwnLevel() {
     const int level = record().getLevel(),
               told = level - static_cast<int>(Uncounted::getInstance().of(hospital_level));
     showLevel(told);
-    if (told == level) return showExperience(level, record().getExperienceVal());
+    if (told == level) {
+        level_lands_.end();
+        return showExperience(level, record().getExperienceVal());
+    }
     if (hospital_) widget<engine::Meter>(*hospital_, "ring").setPercent(100);
+    constexpr double look_every = 0.1;
+    level_lands_ = engine::scheduler().every(look_every, [this] {
+        if (app().isMyCity) showOwnLevel();
+    });
 }
 
 void HudCounters::showFace(std::optional<int> head) {
