@@ -129,6 +129,8 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
             prestige_.set(record().getPrestige());
             fitPlate(record().getPrestige());
             prestige_.roll(record().getPreviousPrestige(), record().getPrestige());
+            if (record().getPrestige() < record().getPreviousPrestige())
+                showFall(record().getPreviousPrestige() - record().getPrestige());
             break;
         default:
             break;
@@ -231,6 +233,18 @@ void HudCounters::showPrestige(int prestige, std::optional<int> likes) {
     widget<engine::Panel>(*hospital_, "likes").setVisible(likes.has_value());
     if (likes) widget<Label>(*hospital_, "number").setText(formatNumber(*likes));
     fitPlate(prestige);
+}
+
+void HudCounters::showFall(int points) {
+    if (!hud_) return;
+    constexpr int showing = 1;
+    constexpr double seen_for = 3;
+    auto& fall = widget<engine::Panel>(*hud_, "prestige_falls");
+    widget<Label>(fall, "points").setText("-" + std::to_string(points));
+    fall.setVisible(true);
+    fall.arrange();
+    fall.stop(showing);
+    fall.run(sequence(engine::wait(seen_for), engine::call([&fall] { fall.setVisible(false); })), showing);
 }
 
 // As wide as its numbers need.
