@@ -170,10 +170,6 @@ void HudCounters::takeIn(int item, long long amount, Point from) {
                           engine::scaleTo(0.1, 1), engine::call([hud = hud_] {
                               if (hud) hud->arrange();
                           })));
-    if (is_level)
-        level_lands_ = engine::scheduler().once(arrives, [this] {
-            if (app().isMyCity) showOwnLevel();
-        });
 }
 
 // --- The hospital on show
@@ -203,6 +199,10 @@ void HudCounters::showOwnLevel() {
     showLevel(told);
     if (told == level) return showExperience(level, record().getExperienceVal());
     if (hospital_) widget<engine::Meter>(*hospital_, "ring").setPercent(100);
+    constexpr double a_moment = 0.1;
+    level_lands_ = engine::scheduler().once(a_moment, [this] {
+        if (app().isMyCity) showOwnLevel();
+    });
 }
 
 void HudCounters::showFace(std::optional<int> head) {
