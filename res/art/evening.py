@@ -1,6 +1,6 @@
 """The lights that come on outdoors when it gets dark (app/map/evening.h): on the ground, at the lamps and in the windows.
 
-They lie over the colours of any scene, and where snow lies they are on all day.
+They lie over the colours of any scene.
 """
 import re
 

@@ -12,7 +12,7 @@ from studio.iso import Space
 from walls import BAND, CAP, HEADROOM, HIGH, LOW, PAPERS, ROOM, SIGN, TILES, on_band, ring
 
 LONG = TILES * 16
-OAK, BRASS, CLAY, WHITE = '#e8c9a4', '#f2c75c', '#e39a5f', '#ffffff'
+BRASS, CLAY, WHITE = '#f2c75c', '#e39a5f', '#ffffff'
 LEAVES = '#78bf62'
 # Where something stands on the band: the left end of what is 26 points wide.
 LEDGES = ((.7, 'l'), (2.4, 'b'))

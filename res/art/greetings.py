@@ -7,7 +7,7 @@ from staff_room import bunting
 from studio import green
 from studio.easel import picture
 from studio.figure import Pose, figure
-from studio.ink import BLUE, GOLD, LEAF, OUTLINE, PINK, RED, TEAL, WOOD, glyph, group, oval, path, plate, polygon, shade, words
+from studio.ink import BLUE, GOLD, LEAF, OUTLINE, PINK, RED, TEAL, WOOD, glyph, group, oval, path, plate, shade, words
 from village import framed
 
 

@@ -8,7 +8,6 @@
 #include "data/map/walkways.h"
 #include "data/map/ways.h"
 #include "data/stages.h"
-#include "hospital/care.h"
 #include "hospital/hazards.h"
 #include "hospital/what_next.h"
 

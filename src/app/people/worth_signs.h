@@ -6,7 +6,7 @@
 #include "hospital/happenings.h"
 #include "hospital/hospital.h"
 
-// While the player carries one of the staff: over each room where it can work, how much more each cure would
+// While the player carries one of the staff: over each room where it can work, how much more an hour would
 // bring if it worked there. And over a room that has just been improved, what that has brought: experience,
 // and coins where these are soon as many as it took.
 class WorthSigns {

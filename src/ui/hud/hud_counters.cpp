@@ -199,13 +199,10 @@ void HudCounters::showOwnLevel() {
     const int level = record().getLevel(),
               told = level - static_cast<int>(Uncounted::getInstance().of(hospital_level));
     showLevel(told);
-    if (told == level) {
-        level_lands_.end();
-        return showExperience(level, record().getExperienceVal());
-    }
+    if (told == level) return showExperience(level, record().getExperienceVal());
     if (hospital_) widget<engine::Meter>(*hospital_, "ring").setPercent(100);
-    constexpr double look_every = 0.1;
-    level_lands_ = engine::scheduler().every(look_every, [this] {
+    constexpr double a_moment = 0.1;
+    level_lands_ = engine::scheduler().once(a_moment, [this] {
         if (app().isMyCity) showOwnLevel();
     });
 }

@@ -11,7 +11,7 @@
 #include "data/utils.h"
 
 namespace {
-constexpr int from_a_cure = 697864;
+constexpr int in_an_hour = 697864;
 }  // namespace
 
 std::string shareOf(int part, int whole) {
@@ -21,13 +21,13 @@ std::string shareOf(int part, int whole) {
     return asPercent(std::string(text));
 }
 
-// Before anybody has come, there is nothing to worry about.
 std::string roughNumber(double number) {
     double step = 1;
     while (number / step >= 1000) step *= 10;
     return shortNumber(std::llround(number / step) * std::llround(step));
 }
 
+// Before anybody has come, there is nothing to worry about.
 const char* readerOf(int cured, int visitors) {
     constexpr int good = 85, fair = 60;
     const double percent = visitors ? 100.0 * cured / visitors : fair;
@@ -43,7 +43,7 @@ std::string changeText(double percent) {
 std::string learnedText(const LearnedMore& more) {
     if (!more) return "";
     const char* const sign = more.experience > 0 ? "+" : "";
-    std::string text = fillText(from_a_cure, sign + shortNumber(std::llround(more.experience)));
+    std::string text = fillText(in_an_hour, sign + shortNumber(std::llround(more.experience)));
     // Of nothing, nothing is a part.
     return more.percent == 0 ? text : text + " (" + changeText(more.percent) + ")";
 }
