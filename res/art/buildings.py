@@ -395,17 +395,24 @@ def closed_board(s, rect):
             + plate(4, 4, 34, 24, 3, '#fffaf0', width=1.1) + glyph('🌙', 21, 16, 18)))
 
 
-def name_plate(s, rect):
+def on_name_plate(s, rect, drawing):
+    """It is 250 points long and 42 high."""
+    return s.on_left(rect[0] + .6, rect[1] + 16, 66, drawing)
+
+
+def name_plate(s, rect, hedge_only=False):
     """The game writes the hospital's name on the bright field."""
     x, y, w, h = rect
     face = (plate(0, 0, 250, 42, 7, TEAL, width=2.2) + plate(6, 6, 238, 30, 5, '#fffaf0', shade(TEAL, .8), 1.4)
         + path('M18,11 h8 v6 h6 v8 h-6 v6 h-8 v-6 h-6 v-8 h6Z', RED, width=1.5))
     hedge = green.hedge(s.at(x + .2, y + 16.3), s.at(x + .2, y + .2), *((HEDGE, 14, .9, WHITE) if is_snowy(s) else ('#7cc463', 14, .9)))
+    if hedge_only:
+        return hedge
     snow = s.cap(x + .4, y, .3, 16, 66, 2.6) if is_snowy(s) else ''
     if snow:
         face += ''.join(bulb(8 + 13 * i, y, (GOLD, RED, GEM, GREEN)[i % 4], 2.2) for i in range(19) for y in ((3.4, 39) if i not in (0, 18) else (3.4, 15, 27, 39)))
     return (''.join(s.box(x + .7, j, .4, .4, 0, 63, '#ffffff', shine=False) for j in (y + 15.6, y + 8, y + .4))
-        + s.on_left(x + .6, y + 16, 66, face) + snow + hedge)
+        + on_name_plate(s, rect, face) + snow + hedge)
 
 
 def mailbox(s, rect, state='empty'):
@@ -485,7 +492,7 @@ building('patient_quantity', 'limit/patients_quantity_normal', quota, ('limit/pa
 building('mainquest', 'img/goals_inactivated', goals, ('img/goals_activated', True), zoom=.98, up=-2)
 building('quest_board', 'images/quest_board', quests, zoom=.78, up=-2)
 building('closeboard', 'img/closed_board', closed_board, zoom=.92)
-building('namestone', 'img/hospital_card', name_plate, zoom=.95, up=-7)
+building('namestone', 'img/hospital_card', name_plate, ('img/hospital_card_hedge', True), zoom=.95, up=-7)
 building('mailbox', 'mailbox/mailbox_empty', mailbox, ('mailbox/mailbox_new', 'new'), ('mailbox/mailbox_read', 'read'))
 building('statusboard', 'status_board/scene_statusboard', environment, zoom=.92, up=0)
 building('time', 'time/calendar_board', calendar, zoom=.88, up=-1)

@@ -8,7 +8,7 @@ import buildings
 import dormitory
 from studio.easel import picture
 from studio.houses import GLASS
-from studio.ink import disc, group, oval, polygon, tag
+from studio.ink import disc, group, oval, plate, polygon, tag
 from terrain import plan
 
 HOUSES = ('research', 'ExpCabinet', 'expchange', 'eliteshop', 'expansionshop', 'building', 'union_building', 'task_building', 'parkinglot')
@@ -16,8 +16,8 @@ HOUSES = ('research', 'ExpCabinet', 'expchange', 'eliteshop', 'expansionshop', '
 WARM, POOL, AROUND, REACH, MIXED = '#ffe2a0', 74, 60, 116, 12
 
 
-def fading(name, *steps, kind='radialGradient', **more):
-    return tag(kind, ''.join(tag('stop', offset=at, stop_color=WARM, stop_opacity=alpha) for at, alpha in steps), id=name, **more)
+def fading(name, *steps, kind='radialGradient', colour=WARM, **more):
+    return tag(kind, ''.join(tag('stop', offset=at, stop_color=colour, stop_opacity=alpha) for at, alpha in steps), id=name, **more)
 
 
 def pool(r):
@@ -29,11 +29,20 @@ def halo(r):
     return 2 * r, 2 * r, fading('halo', (0, .95), (.2, .6), (.5, .22), (1, 0)) + disc(r, r, r, 'url(#halo)', 'none', 0)
 
 
-def headlights():
-    """On the road before a car that comes down it."""
-    wide, high = 160, 80
-    return wide, high, fading('beam', (0, .7), (.4, .4), (.75, .12), (1, 0), gradientUnits='userSpaceOnUse', cx=0, cy=0, r=1, fx=-.55, fy=0,
-        gradientTransform=f'matrix(56,28,-22,11,{wide / 2},{high / 2})') + tag('rect', width=wide, height=high, fill='url(#beam)')
+def headlights(sides):
+    """On the road before a vehicle that comes down it; `sides`: where its lamps are, in tiles from its middle."""
+    wide, high, long = 160, 80, 3.8
+    beams = ''.join(polygon(((0, side - .1 - edge), (long, side - .5 - edge), (long, side + .5 + edge), (0, side + .1 + edge)), 'url(#beam)', 'none', 0)
+        for side in sides for edge in (0, .15))
+    return wide, high, fading('beam', (0, .55), (.4, .4), (1, 0), kind='linearGradient', colour='#ffe9a0', gradientUnits='userSpaceOnUse', x1=0, y1=0, x2=long, y2=0) + group(
+        beams, transform=f'matrix(16,8,16,-8,{wide / 2 - 41.6},{high / 2 - 20.8})')
+
+
+def rear_lights(sides):
+    """Seen from behind, their middle is that of the picture."""
+    wide, high = 80, 60
+    places = [(wide / 2 + 16 * side, high / 2 - 8 * side) for side in sides]
+    return wide, high, fading('rear', (0, .85), (.35, .4), (1, 0), colour='#ff5a5a') + ''.join(disc(x, y, 11, 'url(#rear)', 'none', 0) + disc(x, y, 2.6, '#ff5a5a', 'none', 0) for x, y in places)
 
 
 def beside_a_wall(tiles):
@@ -72,17 +81,31 @@ def house(drawing, door):
         + group(painted(drawing, lambda colour: '#ff0000' if colour == GLASS else '#0000ff'), filter='url(#lit)'), transform=f'translate({AROUND},{AROUND})')
 
 
+def around_the_name():
+    """What the hospital's sign throws on all that is near it, but not on itself."""
+    s, rect, _ = buildings.site('namestone')
+    _, zoom, up = buildings.DRAWN['namestone']
+    place = dict(x=-50, y=-50, width=350, height=142)
+    shapes = (tag('filter', tag('feGaussianBlur', stdDeviation=8), id='glow', filterUnits='userSpaceOnUse', **place)
+        + tag('mask', tag('rect', fill='#ffffff', **place) + plate(0, 0, 250, 42, 7, '#000000', '#000000', 2.2), id='around', maskUnits='userSpaceOnUse', **place)
+        + group(plate(-8, -8, 266, 58, 14, '#ffd98a', 'none', 0, fill_opacity=.75, filter='url(#glow)'), mask='url(#around)'))
+    return group(buildings.fitted(s, rect, zoom, up, buildings.on_name_plate(s, rect, shapes)), transform=f'translate({AROUND},{AROUND})')
+
+
 def at_home(name):
     s, (x, y, w, _), _ = buildings.site(name)
     return house(buildings.drawn(name, *buildings.DRAWN[name]), s.at(x + w / 2, y - .7))
 
 
-picture('lit/pool', *pool(POOL))
+picture('lit/pool', *pool(1.5 * POOL))
 picture('lit/gate', *pool(130))
 picture('lit/lamp', *halo(30))
-picture('lit/headlights', *headlights())
+for vehicle, sides in (('car', (-.75, .75)), ('cyclist', (0, ))):
+    picture(f'lit/{vehicle}_ahead', *headlights(sides))
+    picture(f'lit/{vehicle}_behind', *rear_lights(sides))
 for tiles in {side for _, (_, _, *sides) in plan.LANDS.values() for side in sides}:
     picture(f'lit/wall_{tiles}', *beside_a_wall(tiles))
 for name in HOUSES:
     picture(f'lit/{name}', *(side + 2 * AROUND for side in buildings.ENTRIES[name].size), lambda name=name: at_home(name))
+picture('lit/around_the_name', *(side + 2 * AROUND for side in buildings.ENTRIES['namestone'].size), around_the_name)
 picture('lit/sushe_point', dormitory.WIDE + 2 * AROUND, dormitory.HIGH + 2 * AROUND, lambda: house(dormitory.house(False), dormitory.corner(246, -14)))

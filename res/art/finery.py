@@ -1,6 +1,6 @@
 """What a room gains with its levels: something with each, and always in the place of something simpler.
 
-What one tells from afar lies on the floor: a carpet with the second level, its pattern with the third, a lamp's light with the sixth; the ninth brings better
+What one tells from afar lies on the floor: a line along its walls with the second level, a carpet with the third, a lamp's light with the sixth; the ninth brings better
 equipment (`noble` in interior.py), and the twelfth a golden skirting. The rest is on the room's corners and the walls' ends, where nobody's face is behind. So a
 grown room is richer than a young one, and as calm. It has one colour, that of its kind: what is `DYED` is drawn in white, and the game gives it that colour.
 Nothing covers a sign or a door, and the glass stays free for the faces behind it. Pots, lanterns and curtains come in three kinds, so that no two
@@ -9,7 +9,7 @@ neighbours have the same. A desk without walls has its own pieces.
 from studio.easel import sheet
 from studio.ink import GOLD, METAL, ORANGE, OUTLINE, PINK, SHADOW, TEAL, calm, disc, oval, path, plate, polygon, shade, star_points
 from studio.iso import Space
-from walls import BAND, CAP, HEADROOM, HIGH, LOW, PAPERS, ROOM, SIGN, TILES, on_band, ring
+from walls import BAND, CAP, HEADROOM, HIGH, INLAY, LOW, PAPERS, ROOM, SIGN, TILES, on_band, pool, ring
 
 LONG = TILES * 16
 BRASS, CLAY, WHITE = '#f2c75c', '#e39a5f', '#ffffff'
@@ -28,23 +28,29 @@ def both(z, draw):
     return on_wall('l', 0, z, draw(1)) + on_wall('b', TILES, z, draw(.92))
 
 
-def pattern():
-    """Woven into the carpet, the corners larger."""
-    near, far = 1.5, TILES - 1.5
-    woven = [(a, b, .3) for i in range(6) for side in (near, far) for a, b in ((2.5 + i, side), (side, 2.5 + i))] + [(a, b, .44) for a in (near, far) for b in (near, far)]
-    return ''.join(ROOM.ground(x - size, y - size, 2 * size, 2 * size, WHITE, stroke='none', width=0, fill_opacity=.45) for x, y, size in woven)
+def carpet():
+    """One quiet field within the line around the floor."""
+    near, long = INLAY[1], TILES - 2 * INLAY[1]
+    return ROOM.ground(near, near, long, long, WHITE, stroke='none', width=0, fill_opacity=.16)
+
+
+def corners():
+    """Within the same line."""
+    near, long = INLAY[1], 1.1
+    far = TILES - near
+    return ''.join(polygon([ROOM.at(x, y), ROOM.at(x + a, y), ROOM.at(x, y + b)], BRASS, 'none', 0, fill_opacity=.7)
+        for x, a in ((near, long), (far, -long)) for y, b in ((near, long), (far, -long)))
 
 
 def lamplight():
     """From a lamp that hangs over the room's middle."""
-    px, py = ROOM.at(5, 5)
-    return oval(px, py, 104, 52, '#fffdf0', '#fffdf0', 2, fill_opacity=.16, stroke_opacity=.6) + oval(px, py, 76, 38, '#fffdf0', fill_opacity=.14)
+    return pool('#fffdf0', .4)
 
 
 def skirting(far):
     """Around the walls' foot, inside the far ones and outside the near ones."""
     def line(a, b, light):
-        return polygon([ROOM.at(*a), ROOM.at(*b), ROOM.at(*b, 4), ROOM.at(*a, 4)], shade(BRASS, light), 'none', 0)
+        return polygon([ROOM.at(*a), ROOM.at(*b), ROOM.at(*b, 4), ROOM.at(*a, 4)], shade(BRASS, light), 'none', 0, fill_opacity=.6)
     corner, ends = ((TILES, TILES) if far else (0, 0)), ((0, TILES), (TILES, 0))
     return line(corner, ends[0], 1 if far else .92) + line(corner, ends[1], .92 if far else 1.1)
 
@@ -56,9 +62,9 @@ def wainscot(strength):
     return both(BAND, lambda light: plate(0, 1.8, LONG, BAND - 5, 0, shade(WHITE, light), 'none', 0, fill_opacity=strength))
 
 
-def rail(colour):
+def rail(colour, strength=1.0):
     """Along the band's edge."""
-    return both(BAND, lambda light: plate(0, -.4, LONG, 2.6, 0, shade(colour, light), 'none', 0))
+    return both(BAND, lambda light: plate(0, -.4, LONG, 2.6, 0, shade(colour, light), 'none', 0, fill_opacity=strength))
 
 
 def panels(edge, inside=WHITE, strength=0.0):
@@ -114,19 +120,19 @@ def little_tree():
 
 def lantern():
     """At the right corner, and always lit."""
-    lamp = (disc(0, -8, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + plate(-7, -2.4, 14, 3.6, 1, BRASS, width=1.3)
+    lamp = (disc(0, -8, 13, '#ffe9a0', 'none', 0, fill_opacity=.28) + plate(-7, -2.4, 14, 3.6, 1, BRASS, width=1.3)
         + path('M-5,-2.4 L-6.4,-12.4 H6.4 L5,-2.4Z', '#fff1b4', width=1.4) + path('M0,-4 Q-3.4,-6.4 0,-10.6 Q3.4,-6.4 0,-4Z', '#f6a04c', 'none', 0)
         + path('M-8.4,-12 L0,-18.4 L8.4,-12Z', BRASS, width=1.4))
     return on_corner(TILES - 1, 0, lamp, 1.15)
 
 
 def globe():
-    return on_corner(TILES - 1, 0, disc(0, -11, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + path('M0,0 V-5', width=3) + plate(-5, -1.6, 10, 2.8, 1, BRASS, width=1.2)
+    return on_corner(TILES - 1, 0, disc(0, -11, 13, '#ffe9a0', 'none', 0, fill_opacity=.28) + path('M0,0 V-5', width=3) + plate(-5, -1.6, 10, 2.8, 1, BRASS, width=1.2)
         + disc(0, -11, 6.6, '#fff1b4', width=1.4) + path('M-5.6,-13.6 H5.6 M-6.4,-10 H6.4 M-4.8,-6.6 H4.8', stroke='#f0c97a', width=1), 1.15)
 
 
 def table_lamp():
-    return on_corner(TILES - 1, 0, disc(0, -9, 13, '#ffe9a0', 'none', 0, fill_opacity=.5) + path('M0,0 V-7', width=3.4) + plate(-4.6, -1.6, 9.2, 2.8, 1, BRASS, width=1.2)
+    return on_corner(TILES - 1, 0, disc(0, -9, 13, '#ffe9a0', 'none', 0, fill_opacity=.28) + path('M0,0 V-7', width=3.4) + plate(-4.6, -1.6, 9.2, 2.8, 1, BRASS, width=1.2)
         + path('M-8.6,-6.6 L-4.6,-16 H4.6 L8.6,-6.6Z', '#fff1b4', width=1.4) + path('M-7.4,-9 H7.4', stroke=PINK, width=1.8), 1.15)
 
 
@@ -163,13 +169,6 @@ def sign_frame(colour):
     wide, high = SIGN
     edge = f'M-4.4,-4.4 H{wide + 4.4} V{high + 4.4} H-4.4Z M.6,.6 V{high - .6} H{wide - .6} V.6Z'
     return on_band(path(edge, colour, shade(colour, .62), 1.1, fill_rule='evenodd'))
-
-
-# --- the rim of the glass, slim and half clear: it may run before somebody's hair ---
-
-def under_rim(colour, high):
-    """Its edge stays white, by which one knows the room from afar."""
-    return both(HIGH, lambda light: plate(0, -high, LONG, high, 0, shade(colour, light), 'none', 0, fill_opacity=.8))
 
 
 def crest():
@@ -273,8 +272,9 @@ def marked(space, spots):
 
 POTS, LAMPS = ((0, TILES - 1, 29, 19), ), ((TILES - 1, 0, 27, 16), )
 CURTAINS, CORNER = ((.85, TILES, 31, 14), (TILES, .85, 31, 14)), ((TILES, TILES, HIGH + 7, 13), )
-RUG, SHELF, BAND_EDGE, UNDER, SIGNS, RIMS = (((1.5, 5.4, 0, 0), (5.4, 1.5, 0, 0), (8.5, 3.4, 0, 0), (1.5, 8.4, 0, 0)), ((1.5, TILES, BAND + 5, 16), (TILES, 1.6, BAND + 5, 16)),
-    ((6, TILES, BAND, 0), (TILES, 4, BAND, 0)), ((1.5, TILES, 10, 0), (TILES, 1.6, 10, 0)), ((TILES, 7.2, 36, 0), ), ((5, TILES, HIGH, 0), (TILES, 5, HIGH, 0)))
+FLOOR_CORNERS = (1.3, 8.7, 0, 0), (8.7, 1.3, 0, 0)
+FLOOR, SHELF, BAND_EDGE, UNDER, SIGNS = (((9.2, 2.6, 0, 0), (9.2, 6, 0, 0), (2.6, 9.2, 0, 0), (6, 9.2, 0, 0)), ((1.5, TILES, BAND + 5, 16), (TILES, 1.6, BAND + 5, 16)),
+    ((6, TILES, BAND, 0), (TILES, 4, BAND, 0)), ((1.5, TILES, 10, 0), (TILES, 1.6, 10, 0)), ((TILES, 7.2, 36, 0), ))
 MIDDLE, BIG_THING, FOOT = ((3.4, 3.4, 0, 0), (6, 3, 0, 0), (3, 6, 0, 0)), ((5, 5, 34, 0), (5.6, 5.6, 14, 0)), ((7, 0, 3, 0), (0, 7, 3, 0), (2, 0, 3, 0))
 LEFT_END, RIGHT_END, NEAR_END = ((.85, 3.2, 30, 13), ), ((3.3, .85, 29, 12), ), ((.7, .7, 25, 10), )
 FACES, CLOTH, TOP_EDGE = ((.4, 2.8, 12, 0), (2.8, .4, 12, 0)), ((.2, 2, 0, 0), (2, .2, 0, 0)), ((.3, .3, 18, 0), )
@@ -286,29 +286,24 @@ OWN, DYED = range(2)
 PIECES = {
     'wainscot': (FAR, DYED, 10, 20, BAND_EDGE, lambda: wainscot(.5)),
     'pale_rail': (FAR, OWN, 6, 14, BAND_EDGE, lambda: rail(WHITE)),
-    'gold_rail': (FAR, OWN, 15, 20, BAND_EDGE, lambda: rail(BRASS)),
-    'marble': (INSIDE, OWN, 17, 20, RUG, lambda: ring('#fffaf0', 0, 1, fill_opacity=.5)),
-    'rug': (INSIDE, DYED, 2, 20, RUG, lambda: ring(WHITE, 1, 2, fill_opacity=.6)),
-    'pattern': (INSIDE, OWN, 3, 15, RUG, pattern),
+    'gold_rail': (FAR, OWN, 15, 20, BAND_EDGE, lambda: rail(BRASS, .6)),
+    'marble': (INSIDE, OWN, 17, 20, FLOOR, lambda: ring('#fffaf0', 0, INLAY[0], fill_opacity=.25)),
+    'inlay': (INSIDE, OWN, 2, 20, FLOOR, lambda: ring(WHITE, *INLAY, fill_opacity=.45)),
+    'carpet': (INSIDE, OWN, 3, 20, FLOOR, carpet),
+    'corners': (INSIDE, OWN, 16, 20, FLOOR_CORNERS, corners),
     'lamplight': (INSIDE, OWN, 6, 20, MIDDLE, lamplight),
     'skirting': (FAR, OWN, 12, 20, (), lambda: skirting(True)),
     'near_skirting': (NEAR, OWN, 12, 20, FOOT, lambda: skirting(False)),
-    'rug_edge': (INSIDE, OWN, 2, 15, RUG, lambda: ring(WHITE, .7, 1, fill_opacity=.4)),
-    'rug_seam': (INSIDE, OWN, 11, 15, RUG, lambda: ring(WHITE, 2, 2.16, fill_opacity=.8)),
-    'gold_seams': (INSIDE, OWN, 16, 20, RUG, lambda: ring(BRASS, .95, 1.12) + ring(BRASS, 1.88, 2.05)),
-    'panels': (INSIDE, OWN, 8, 12, UNDER, lambda: panels(WHITE)),
-    'pale_panels': (INSIDE, OWN, 13, 17, UNDER, lambda: panels(WHITE, '#fff7ea', .75)),
+    'panels': (INSIDE, OWN, 8, 10, UNDER, lambda: panels(WHITE)),
+    'pale_panels': (INSIDE, OWN, 11, 17, UNDER, lambda: panels(WHITE, '#fff7ea', .75)),
     'gold_panels': (INSIDE, OWN, 18, 20, UNDER, lambda: panels(BRASS, '#fff7ea', .75)),
-    'diamonds': (INSIDE, DYED, 13, 20, UNDER, diamonds),
+    'diamonds': (INSIDE, DYED, 14, 20, UNDER, diamonds),
     'curtains': (OVER_DOORS, DYED, 7, 20, CURTAINS, (curtains, blinds, pennants)),
     'box': (INSIDE, OWN, 5, 18, SHELF, lambda: box(WHITE)),
     'gold_box': (INSIDE, OWN, 19, 20, SHELF, lambda: box(BRASS)),
     'blossoms': (INSIDE, DYED, 5, 20, SHELF, blossoms),
-    'sign_frame': (INSIDE, DYED, 10, 12, SIGNS, lambda: sign_frame(WHITE)),
+    'sign_frame': (INSIDE, DYED, 9, 12, SIGNS + BIG_THING, lambda: sign_frame(WHITE)),
     'gold_sign_frame': (INSIDE, OWN, 13, 20, SIGNS, lambda: sign_frame(BRASS)),
-    'ribbon': (OVER_DOORS, DYED, 4, 8, (), lambda: under_rim(WHITE, 1)),
-    'wide_ribbon': (OVER_DOORS, DYED, 9, 13, BIG_THING, lambda: under_rim(WHITE, 1.8)),
-    'gold_ribbon': (OVER_DOORS, OWN, 14, 20, RIMS, lambda: under_rim(BRASS, 1.8)),
     'flower_pots': (CORNERS, OWN, 1, 20, POTS, (flower_pot, tulips, little_tree)),
     'lanterns': (CORNERS, OWN, 4, 20, LAMPS, (lantern, globe, table_lamp)),
     'crest': (INSIDE, OWN, 20, 20, CORNER, crest),

@@ -50,22 +50,11 @@ def slabs(c, rect, base, tint):
 
 
 def window_light(c, x, y):
-    """A tall window under an arch, as the sun draws it on the floor from the upper right; (x, y) is the corner of its sill."""
-    middle, post, arch = 3.2, .2, 7.2
-
-    def cast(points, alpha):
-        """From tiles along the sill and away from it."""
-        flat(c, [(x - far, y + along - LEAN * far) for along, far in points], '#fff9e0', fill_opacity=alpha)
-
-    def bow(wide, high, begins=0.0, ends=pi):
-        return [(middle + wide * cos(begins + (ends - begins) * i / 16), arch + high * sin(begins + (ends - begins) * i / 16)) for i in range(17)]
-    for edge in (.5, .22):
-        cast([(-edge, -edge), (2 * middle + edge, -edge), *bow(middle + edge, 3.9 + edge)], .2)
-    for left, right in ((0, middle - post), (middle + post, 2 * middle)):
-        for low, high in ((0, 3.2), (3.6, 6.8)):
-            cast(((left, low), (left, high), (right, high), (right, low)), .62)
-    cast([(middle + post, arch), *bow(middle, 3.9, 0, pi / 2 - .06)], .62)
-    cast([(middle - post, arch), *bow(middle, 3.9, pi / 2 + .06, pi)], .62)
+    """Its four panes, as the sun draws them on the floor from the upper right; (x, y) is the corner of its sill."""
+    for along in (0, 3.4):
+        for away in (0, 4.6):
+            corners = ((along, away), (along, away + 4.2), (along + 3, away + 4.2), (along + 3, away))
+            flat(c, [(x - far, y + a - LEAN * far) for a, far in corners], '#fff6d0', fill_opacity=.45)
 
 
 def lamplight(c, x, y):

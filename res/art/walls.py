@@ -16,16 +16,18 @@ from studio.iso import Space
 HEADROOM = 84                   # points of a room's picture above the far corner of its floor
 TILES = 10                      # every room that has walls
 HIGH, LOW, CAP = 40, 12, 5
-BAND, RIM = 21, 2.6              # of the far walls: what is solid, and what ends the glass
+BAND = 21                       # of the far walls: what is solid
 GLASS = .1                      # how much of what is behind it the colour hides
 SIGN, SIGN_SIZE, SIGN_LOW = (50, 36), .76, 5
+INLAY = .7, .91                 # the line around a floor, in tiles from the walls
 
 # What every new room wears: the colour by which its kind is known, soft enough for white coats to stand out before it.
 COLOURS = {name: vivid(colour, 1.27) for name, colour in {
     'sky': BLUE, 'indigo': INDIGO, 'violet': VIOLET, 'rose': PINK, 'leaf': LEAF, 'teal': TEAL, 'amber': AMBER, 'night': '#5f6fb8', 'mint': GREEN,
     'coral': RED, 'gold': '#f0c23e', 'clay': '#cd7b50', 'bamboo': '#d6a05c', 'slime': '#7ccf5f', 'aqua': GEM, 'orange': ORANGE}.items()}
 Paper = namedtuple('Paper', 'wall band light dark')     # `light` and `dark`: the tiles of the floor
-PAPERS = {name: Paper(tone(colour, 226), colour, tone(colour, 202), tone(colour, 197))
+# A room's own floor is plain, and of one tone with what the room lays on it.
+PAPERS = {name: Paper(tone(colour, 226), colour, *2 * (mix(tone(colour, 198), colour, .25), ))
     for name, colour in COLOURS.items()} | {
     'yellow': Paper('#fff3c9', '#f0b440', '#fbf0d2', '#f5e3b0'), 'purple': Paper('#f1e9fb', '#a684d8', '#efe8f8', '#e2d6f2'),
     'red': Paper('#ffe6ea', '#e87a8e', '#fbe9ec', '#f5d6dc'), 'green': Paper('#e9f7e2', '#78bf62', '#ebf5e4', '#d9ebcf'),
@@ -75,14 +77,9 @@ def far_wall(word, side, s=ROOM, tiles=TILES):
     start, lean, light = ((0, tiles), -.5, 1) if side == 'l' else ((tiles, tiles), .5, .92)
     px, py = s.at(*start, HIGH)
     length = tiles * 16
-    edge, frame = mix(PAPERS[word].band, OUTLINE, .5), mix('#ffffff', PAPERS[word].band, .14)
-    rim = (plate(0, -RIM, length, RIM, 0, frame, 'none', 0, fill_opacity=.6)
-        + path(f'M0,{-RIM} H{length}', stroke=edge, width=1.3, stroke_opacity=.6, stroke_linecap='butt'))
+    rim = path(f'M0,.5 H{length}', stroke='#ffffff', width=1, stroke_opacity=.35, stroke_linecap='butt')
     band = f'<g transform="translate(0,{HIGH - BAND})">{papered(word, length, light)}</g>'
-    # In the corner, where people look through, the panes only touch.
-    outer, corner = (0, length - 1) if side == 'l' else (length - RIM, 0)
-    posts = ''.join(plate(x, 0, wide, HIGH - BAND, 0, frame, 'none', 0, fill_opacity=.95) for x, wide in ((outer, RIM), (corner, 1)))
-    return f'<g transform="matrix(1,{lean},0,1,{px},{py})">{pane(word, length, light)}{posts}{band}{rim}</g>'
+    return f'<g transform="matrix(1,{lean},0,1,{px},{py})">{pane(word, length, light)}{band}{rim}</g>'
 
 
 def dusk(colour, s=ROOM):
@@ -108,9 +105,9 @@ def pool(colour, middle, s=ROOM):
 
 
 def lights(s=ROOM):
-    """What comes on while somebody is treated: the floor's white band, and the lamp over each door."""
+    """What comes on while somebody is treated: the line around the floor, and the lamp over each door."""
     size = TILES * 32, TILES * 16 + HEADROOM
-    yield 'lit_floor', *size, pool('#ffffff', .16) + ring('#ffffff', .7, 1)
+    yield 'lit_floor', *size, pool('#ffffff', .16) + ring('#ffffff', *INLAY)
     for name, y in (('far', TILES), ('near', 0)):
         yield f'lit_door_{name}', *size, calm(lamp(y, '#ffe68a', .6))
 
@@ -193,7 +190,7 @@ def ends(high, s=ROOM, tiles=TILES):
 
 def frames(word):
     wide, high = TILES * 32, TILES * 16 + HEADROOM
-    yield f'{word}_back', wide, high, floor(word) + far_wall(word, 'l') + far_wall(word, 'b') + ends(HIGH)
+    yield f'{word}_back', wide, high, floor(word) + far_wall(word, 'l') + far_wall(word, 'b') + ends(BAND)
     yield f'{word}_front', wide, high, near_wall(word, 'f') + near_wall(word, 'r') + ends(LOW + CAP)
     for name, far in (('far', True), ('near', False)):
         for i in range(9):

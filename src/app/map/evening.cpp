@@ -57,7 +57,7 @@ Sky Sky::at(double hour) {
         double hour;
         Sky sky;
     };
-    constexpr Sky night{{160, 164, 224}, 1};
+    constexpr Sky night{{144, 166, 222}, 1};
     static constexpr Moment day[] = {{0, night},
                                      {5, night},
                                      {6.25, {{230, 212, 226}, 0.5f}},
@@ -66,7 +66,7 @@ Sky Sky::at(double hour) {
                                      {16.5, {{}, 0}},
                                      {18, {{255, 238, 214}, 0.25f}},
                                      {19, {{224, 204, 228}, 0.9f}},
-                                     {20, {{174, 176, 228}, 1}},
+                                     {20, {{154, 178, 226}, 1}},
                                      {22, night},
                                      {24, night}};
     const auto* const next = std::ranges::upper_bound(std::begin(day) + 1, std::end(day) - 1, hour, {},

@@ -4,6 +4,8 @@
 
 #include "app/app.h"
 #include "app/hospital_info.h"
+#include "app/map/evening.h"
+#include "app/map/objects_loader.h"
 #include "app/records/visited_player.h"
 #include "data/hospital_name.h"
 
@@ -29,6 +31,14 @@ engine::Label& addSignWords(engine::Node& sign) {
 }
 
 void HospitalNameSign::gainObject(engine::Node& sign) {
+    const engine::Point middle{sign.size().width / 2, sign.size().height / 2};
+    auto& hedge = sign.add<engine::Sprite>();
+    hedge.setPosition(middle);
+    hedge_ = hedge;
+    showHedge();
+    scenes_ = ObjectsLoader::getInstance().scene_changed.listen([this] { showHedge(); });
+    Evening::getInstance().fallsOn(hedge);
+    Evening::getInstance().shines(sign, "lit/around_the_name.png", middle);
     name_ = addSignWords(sign);
     renamed_ =
         HospitalInfo::getInstance().getUpdateHospitalNameFunc([this](HospitalKey) { refreshHospitalName(); });
@@ -36,6 +46,10 @@ void HospitalNameSign::gainObject(engine::Node& sign) {
     language_ = app().language_changed.listen([this] { refreshHospitalName(); });
     changed_ = app().hospital_changed.listen([this] { refreshHospitalName(); });
     refreshHospitalName();
+}
+
+void HospitalNameSign::showHedge() {
+    if (hedge_) hedge_->setImage(ObjectsLoader::getInstance().inScene("img/hospital_card_hedge.png"));
 }
 
 void HospitalNameSign::refreshHospitalName() {

@@ -94,6 +94,22 @@ bool isWalkedOn(const hospital::Hospital& hospital, int row) {
 
 }  // namespace
 
+// On the road before it, and at its back if one sees that.
+void Traffic::addLights(engine::Node& picture, const Car& car) {
+    constexpr Point middle_of_all{100, 50}, down_the_road{16, -8};
+    constexpr float reach = 2.6f, rear_height = 13;
+    const std::string lights = car.kind->frames ? "lit/cyclist" : "lit/car";
+    const Point end = down_the_road * (static_cast<float>(car.length) / 2);
+    const Point ahead = end + down_the_road * reach;
+    Evening& evening = Evening::getInstance();
+    engine::Node& beams = evening.shines(picture, lights + "_ahead.png",
+                                         car.away ? middle_of_all - ahead : middle_of_all + ahead);
+    beams.setFlipped(car.away, car.away);
+    beams.setZ(-1);
+    if (car.away)
+        evening.shines(picture, lights + "_behind.png", middle_of_all + end + Point{0, rear_height});
+}
+
 void Traffic::begin() {
     engine::spriteFrames().load("traffic/cyclist.plist");
     looking_ = engine::scheduler().every(look_every, [this] { look(); });
@@ -142,14 +158,7 @@ void Traffic::setOff(double low, double high) {
     auto& picture = map.add<engine::Sprite>();
     picture.setAnchor(middle);
     car.picture = picture;
-    // On the road before it.
-    constexpr Point middle_of_all{100, 50}, down_the_road{16, -8};
-    constexpr float reach = 2.6f;
-    const Point ahead = down_the_road * (static_cast<float>(car.length) / 2 + reach);
-    engine::Node& light = Evening::getInstance().shines(
-        picture, "lit/headlights.png", car.away ? middle_of_all - ahead : middle_of_all + ahead);
-    light.setFlipped(car.away, car.away);
-    light.setZ(-1);
+    addLights(picture, car);
     show(cars_.emplace_back(std::move(car)));
     if (!driving_) driving_ = engine::scheduler().everyFrame([this](double seconds) { drive(seconds); });
 }

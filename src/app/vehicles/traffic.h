@@ -26,6 +26,7 @@ class Traffic : public SessionModule<Traffic> {
     void look();
     void findAmbulance(const engine::Node& map);
     void setOff(double low, double high);
+    static void addLights(engine::Node& picture, const Car& car);
     void drive(double seconds);
     void lookAround();
     void show(Car& car) const;
