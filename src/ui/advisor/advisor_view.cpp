@@ -18,6 +18,7 @@
 #include "app/records/house_rules.h"
 #include "app/views/attention.h"
 #include "app/views/books_page.h"
+#include "app/views/goods.h"
 #include "app/views/heralds.h"
 #include "app/views/staff_views.h"
 #include "app/views/toast_tips.h"
