@@ -19,7 +19,6 @@ void Retire::operator()(Node* node) const {
 Node::Node() = default;
 
 Node::~Node() {
-    if (life_) *life_ = nullptr;
     // What lies below goes with it at once: the frame is over, or it never was on the stage.
     for (auto& child : children_) delete child.release();
 }
@@ -142,7 +141,6 @@ void Node::leave() {
 
 // Nobody keeps hold of it any more, nor of anything below it.
 void Node::letGo() {
-    if (life_) *life_ = nullptr;
     life_.reset();
     for (const auto& child : children_) child->letGo();
 }

@@ -16,6 +16,7 @@
 #include "app/views/heralds.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
+#include "app/views/uncounted.h"
 #include "app/visits/visit_mgr.h"
 #include "data/items.h"
 #include "data/table.h"
@@ -195,6 +196,15 @@ TEST_F(Hud, CrystalsCountWhenTheyArrive) {
     EXPECT_EQ(number("crystals"), "30");
     play(3);
     EXPECT_EQ(number("crystals"), "50");
+}
+
+// Its party has to wait for as long as the player is busy.
+TEST_F(Hud, ANewLevelCountsAlsoWhenNobodyCelebratesIt) {
+    Uncounted::getInstance().add(hospital_level, 1, 8);
+    receive({{"hl", 4}});
+    EXPECT_EQ(number("level"), "3");
+    play(9);
+    EXPECT_EQ(number("level"), "4");
 }
 
 TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {

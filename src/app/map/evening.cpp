@@ -89,7 +89,6 @@ void Evening::begin() {
         auto& lights = map.add<engine::Node>();
         lights.setAnchor({0, 0});
         lights.setZ(on_the_ground::lies);
-        lights.setOpacityPassedOn(true);
         return lights;
     };
     ground_ = layer();
@@ -149,9 +148,6 @@ void Evening::look() {
     const std::tm now = localTime(static_cast<std::int64_t>(engine::clock().date()));
     sky_ = Sky::at(now.tm_hour + now.tm_min / 60.0 + now.tm_sec / 3600.0);
     if (always_night_) sky_ = {.lamps = 1};
-    for (const auto& [land, hall] : halls_) {
-        if (hall) hall->setOpacity(255 * sky_.lamps);
-    }
     std::erase_if(outdoors_, [](const auto& thing) { return !thing; });
     std::erase_if(lights_, [](const auto& light) { return !light; });
     for (const auto& thing : outdoors_) thing->setTint(sky_.colour);

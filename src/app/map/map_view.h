@@ -43,6 +43,10 @@ inline engine::Point onMap(double x, double y, float width) {
     return {width / 2 + 16 * static_cast<float>(x - y), 8 * static_cast<float>(x + y)};
 }
 
+inline engine::Point centreOf(const TileRect& area, float width) {
+    return onMap(area.start.x + area.size.x / 2., area.start.y + area.size.y / 2., width);
+}
+
 // The drawing order of what stands at this height of the map, also between two tiles: as Tiles::getZorder.
 inline int orderAt(float y) {
     return std::clamp(static_cast<int>(std::lround(5010 - 1.25f * y)), 11, 9999);

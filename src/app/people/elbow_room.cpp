@@ -8,6 +8,7 @@
 
 #include "app/map/map_view.h"
 #include "app/people/poses.h"
+#include "data/map/tiles.h"
 #include "hospital/devices.h"
 #include "hospital/lines.h"
 
@@ -57,10 +58,6 @@ bool needsRoom(const Hospital& hospital, const Person& person) {
 bool isNear(const hospital::Walker& walker, hospital::Step now, Point place, float width) {
     constexpr float near = 140;
     return !walker.moving || distance(placeOf(walker, now, width), place) < near;
-}
-
-Point centreOf(const TileRect& area, float width) {
-    return (middleOf(area.start, width) + middleOf(area.start + area.size - Tile{1, 1}, width)) * 0.5f;
 }
 
 // Everybody has to pass the desks. Only two of the staff wait for a room.
@@ -223,7 +220,7 @@ void ElbowRoom::settle(const Hospital& hospital, const Person& person) {
     constexpr float in_the_way = 0.6f, not_far = 110;
     const Point wanted = middleOf(tile, width_) + strayOf(person);
     if (!spot.who || spot.tile == Tile{} || (spot.tile != tile && distance(spot.place, wanted) > not_far) ||
-        (has_grown_ && crowdAt(spot.place, lined_, beside) > in_the_way)) {
+        (has_grown_ && tightnessAt(spot.place, lined_, beside) > in_the_way)) {
         spot.place = search(person.id, wanted);
         spot.is_near = false;
     }
@@ -252,8 +249,8 @@ Point ElbowRoom::search(Id who, Point wanted) const {
         if (way >= least) break;
         const Point place = wanted + aside;
         if (on_floor && !ground_->isClear(wanted, place)) continue;
-        const float cost = way + ground_->costOf(place) + crowdAt(place, lined, beside) +
-                           crowded * (crowdAt(place, lined, 1) + crowdAt(place, others, enough));
+        const float cost = way + ground_->costOf(place) + tightnessAt(place, lined, beside) +
+                           crowded * (tightnessAt(place, lined, 1) + tightnessAt(place, others, enough));
         if (cost >= least) continue;
         best = place;
         least = cost;

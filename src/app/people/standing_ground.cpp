@@ -24,10 +24,6 @@ Tile tileAt(Point place, float width) {
     return {static_cast<int>(std::floor(y + x)), static_cast<int>(std::floor(y - x))};
 }
 
-Point centreOf(const TileRect& area, float width) {
-    return (middleOf(area.start, width) + middleOf(area.start + area.size - Tile{1, 1}, width)) * 0.5f;
-}
-
 // A line as it could go on.
 struct Draft {
     std::vector<Point> places;
@@ -46,7 +42,7 @@ float apartOn(Point one, Point other) {
     return std::hypot((one.x - other.x) / wide, (one.y - other.y) / high);
 }
 
-float crowdAt(Point place, const std::vector<Point>& others, float wanted) {
+float tightnessAt(Point place, const std::vector<Point>& others, float wanted) {
     float nearest = wanted;
     for (const Point other : others) nearest = std::min(nearest, apartOn(place, other));
     return wanted - nearest;
@@ -76,19 +72,19 @@ StandingGround::StandingGround(const Hospital& hospital, float width)
     for (const Tile tile : tiles_.area()) {
         const TileType type = tiles_.getTileType(tile);
         if (!isWalkable(type)) continue;
-        at(tile) = (hides(tile - Tile{1, 1}) || hides(tile - Tile{2, 2}) ? hidden : 0) +
-                   (behind_sign.contains(tile) ? half_hidden : 0) +
-                   (type == TileType::walkway || type == TileType::door_front ? in_the_way : 0) +
-                   (isWalkable(tiles_.getTileType(tile + Tile{1, 0})) &&
-                            isWalkable(tiles_.getTileType(tile + Tile{0, 1}))
-                        ? by_no_wall
-                        : 0);
+        costs_[indexOf(tile)] = (hides(tile - Tile{1, 1}) || hides(tile - Tile{2, 2}) ? hidden : 0) +
+                                (behind_sign.contains(tile) ? half_hidden : 0) +
+                                (type == TileType::walkway || type == TileType::door_front ? in_the_way : 0) +
+                                (isWalkable(tiles_.getTileType(tile + Tile{1, 0})) &&
+                                         isWalkable(tiles_.getTileType(tile + Tile{0, 1}))
+                                     ? by_no_wall
+                                     : 0);
     }
     findLanes(hospital);
 }
 
-float& StandingGround::at(Tile tile) {
-    return costs_[static_cast<std::size_t>(tile.y * tiles_.area().size.x + tile.x)];
+std::size_t StandingGround::indexOf(Tile tile) const {
+    return static_cast<std::size_t>(tile.y * tiles_.area().size.x + tile.x);
 }
 
 // Where people pass who come into a land, or from a desk, on their way to the rooms.
@@ -105,8 +101,8 @@ void StandingGround::findLanes(const Hospital& hospital) {
             if (!way) continue;
             for (const Tile tile : *way) {
                 if (!tiles_.contains(tile)) continue;
-                const auto place = static_cast<std::size_t>(&at(tile) - costs_.data());
-                passing[place] = std::min(passing[place] + each, most);
+                float& there = passing[indexOf(tile)];
+                there = std::min(there + each, most);
             }
         }
     }
@@ -131,7 +127,7 @@ float StandingGround::costOf(Point place) const {
     constexpr float enough = 1.2f, crowded = 4;
     const Tile tile = tileAt(place, width_);
     if (!tiles_.contains(tile)) return 0;
-    return const_cast<StandingGround*>(this)->at(tile) + crowded * crowdAt(place, busy_, enough);
+    return costs_[indexOf(tile)] + crowded * tightnessAt(place, busy_, enough);
 }
 
 std::vector<Point> StandingGround::lineBefore(const hospital::Room& room, std::size_t longest,
@@ -153,9 +149,10 @@ std::vector<Point> StandingGround::lineBefore(const hospital::Room& room, std::s
             const Point before = size > 1 ? places[size - 2] : size > 0 ? door : behind;
             for (const Point way : ways) {
                 const Point place = last + way;
-                const float crowd = crowdAt(place, others, beside);
-                if (!isClear(last, place) || crowd > beside - too_near || crowdAt(place, places, 1) > 0.1f ||
-                    crowdAt(place, busy_, 1) > (size == 0 ? 0.45f : 0.3f))
+                const float crowd = tightnessAt(place, others, beside);
+                if (!isClear(last, place) || crowd > beside - too_near ||
+                    tightnessAt(place, places, 1) > 0.1f ||
+                    tightnessAt(place, busy_, 1) > (size == 0 ? 0.45f : 0.3f))
                     continue;
                 next.push_back({places, draft.cost + (turns(last - before, way) ? turning : 0) +
                                             costOf(place) + crowded * crowd});

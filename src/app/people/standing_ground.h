@@ -12,7 +12,7 @@
 // How far apart two stand: from 1 on, one sees both from head to foot.
 float apartOn(engine::Point one, engine::Point other);
 // By how much less than `wanted` the nearest of others is away.
-float crowdAt(engine::Point place, const std::vector<engine::Point>& others, float wanted);
+float tightnessAt(engine::Point place, const std::vector<engine::Point>& others, float wanted);
 
 class StandingGround {
  public:
@@ -31,7 +31,7 @@ class StandingGround {
                                           const std::vector<engine::Point>& others) const;
 
  private:
-    float& at(Tile tile);
+    std::size_t indexOf(Tile tile) const;
     void findLanes(const hospital::Hospital& hospital);
 
     const Tiles& tiles_;

@@ -67,13 +67,6 @@ Node* writeCoins(Node& map, Point place, const hospital::Room& room, int level_b
                   {.size = 22, .color = {255, 222, 110, 255}, .outline = 3}, "kit/icon_coin.png");
 }
 
-Point middleOf(const hospital::Room& room, float map_width) {
-    const TileRect& ground = room.footprint;
-    const Point near = middleOf(ground.start, map_width),
-                far = middleOf(ground.start + ground.size - Tile{1, 1}, map_width);
-    return (near + far) * 0.5f;
-}
-
 }  // namespace
 
 WorthSigns::~WorthSigns() {
@@ -101,7 +94,7 @@ void WorthSigns::follow(const hospital::Hospital& hospital, hospital::Id carried
     for (const auto& [room_id, more] : elsewhere) {
         const hospital::Room* const room = hospital.rooms.find(room_id);
         if (!room || !room->isAvailable()) continue;
-        write(signs, middleOf(*room, map_->size().width), more);
+        write(signs, centreOf(room->footprint, map_->size().width), more);
         if (!more || more.experience > 0) wanted_in_.insert(room_id);
     }
 }
@@ -111,7 +104,7 @@ void WorthSigns::tell(const hospital::RoomImproved& improved) {
     const auto* const hospital = OnShow::getInstance().own();
     const hospital::Room* const room = hospital ? hospital->rooms.find(improved.room) : nullptr;
     if (!room || !map_) return;
-    const Point place = middleOf(*room, map_->size().width);
+    const Point place = centreOf(room->footprint, map_->size().width);
     const LearnedMore more = broughtByUpgrade(improved);
     for (Node* const sign : {more ? &write(*map_, place, more) : nullptr,
                              writeCoins(*map_, place, *room, improved.level_before)}) {

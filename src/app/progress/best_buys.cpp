@@ -18,7 +18,9 @@
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
+#include "hospital/experience.h"
 
 namespace {
 

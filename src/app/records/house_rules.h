@@ -6,7 +6,7 @@
 struct HouseRules {
     // -1 while no patients are let in.
     double speed_buffer = 1;
-    // By how many patients those pay who are here.
+    // By what fees and lessons go: it follows the choice while the patients change.
     CountedPace counted;
     int hp_buffer = 30;
     // Whether everybody keeps to the room where they work. The numbers are the server's.

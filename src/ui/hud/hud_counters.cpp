@@ -194,15 +194,16 @@ void HudCounters::showOwnHospital() {
     showPrestige(record().getPrestige(), likes ? std::optional(likes) : std::nullopt);
 }
 
-// Until the player is told of a new one, the ring of the old one is full.
+// Until the player is told of a new one, the ring of the old one is full. Whoever is busy for long isn't told
+// in time: then it counts all the same.
 void HudCounters::showOwnLevel() {
+    constexpr double look_again = 0.1;
     const int level = record().getLevel(),
               told = level - static_cast<int>(Uncounted::getInstance().of(hospital_level));
     showLevel(told);
     if (told == level) return showExperience(level, record().getExperienceVal());
     if (hospital_) widget<engine::Meter>(*hospital_, "ring").setPercent(100);
-    constexpr double a_moment = 0.1;
-    level_lands_ = engine::scheduler().once(a_moment, [this] {
+    level_lands_ = engine::scheduler().once(look_again, [this] {
         if (app().isMyCity) showOwnLevel();
     });
 }

@@ -24,6 +24,7 @@
 #include "data/utils.h"
 #include "data/workplaces.h"
 #include "engine/layout.h"
+#include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/rooms/room_ways.h"

@@ -7,6 +7,7 @@
 #include "app/views/attention.h"
 #include "data/prices.h"
 #include "data/rooms.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/stage.h"
