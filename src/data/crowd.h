@@ -43,6 +43,10 @@ struct CountedPace {
         const double changed = std::clamp(static_cast<double>(now - chosen_at) / stay, 0., 1.);
         return before + (chosen - before) * changed;
     }
+    // The same again changes nothing.
+    void choose(double pace, std::int64_t now) {
+        if (pace != chosen) *this = {pace, at(now), now};
+    }
 };
 
 // In a full house, whoever is seen to pays more, and each cure teaches less.

@@ -32,6 +32,10 @@ Settings settingsOf(const Player& player) {
         .value_or(Settings());
 }
 
+CountedPace paceIn(const Settings& settings) {
+    return {paceOf(settings.speed), settings.before / 100., settings.chosen_at};
+}
+
 Value described(const Settings& settings) {
     return {{"speed", std::to_string(settings.speed)},
             {"hp", std::to_string(settings.rest)},
@@ -46,8 +50,10 @@ void changeSettings(Player& player, const Value& request) {
     const auto speed = numberIn(request["speed"], 1, 7), rest = numberIn(request["hp"], 1, 7),
                state = numberIn(request["state"], 1, 2);
     if (!speed || !rest || !state) return player.send("save_control_buffer_resp", {{"ret", "0"}});
-    const Settings settings = {*speed, *rest, *state,
-                               static_cast<int>(std::lround(100 * countedPace(player))), player.now};
+    CountedPace pace = paceIn(settingsOf(player));
+    pace.choose(paceOf(*speed), player.now);
+    const Settings settings = {*speed, *rest, *state, static_cast<int>(std::lround(100 * pace.before)),
+                               pace.chosen_at};
     player.database.run("INSERT OR REPLACE INTO control VALUES (?, ?, ?, ?, ?, ?)", player.id, settings.speed,
                         settings.rest, settings.state, settings.before, settings.chosen_at);
     Value answer = described(settings);
@@ -115,8 +121,7 @@ const Feature control({
 }  // namespace
 
 double countedPace(const Player& player) {
-    const Settings settings = settingsOf(player);
-    return CountedPace{paceOf(settings.speed), settings.before / 100., settings.chosen_at}.at(player.done);
+    return paceIn(settingsOf(player)).at(player.done);
 }
 
 }  // namespace server

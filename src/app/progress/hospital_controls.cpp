@@ -84,10 +84,8 @@ void HospitalControls::onSaveControlBuffer(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return;
     auto& control = app().record<HouseRules>();
     const bool stayed = control.everybodyStays();
-    const std::int64_t now = app().server_time;
-    const double counted = control.counted.at(now);
     take(answer);
-    control.counted = {control.speed_buffer, counted, now};
+    control.counted.choose(control.speed_buffer, app().server_time);
     if (control.everybodyStays() != stayed) ties_switched(control.everybodyStays());
     toast(saved);
     closeWindow(DialogId::hospital_books);

@@ -13,6 +13,7 @@
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
+#include "app/progress/tutorial.h"
 #include "app/rooms/builders.h"
 #include "app/staff/staff_roster.h"
 #include "app/things/belongings.h"
@@ -242,6 +243,8 @@ void QuestNews::helpToClaim() {
     if (waiting_ || hand_) return;
     waiting_ = engine::scheduler().once(thinks, [this] {
         waiting_ = {};
+        // One hand at a time.
+        if (Tutorial::asksForName()) return helpToClaim();
         const engine::Node* const button = MenuManager::getInstance().getMenuItemByName("QUEST");
         auto* const claim = button ? dynamic_cast<Panel*>(button->find("reward_waits")) : nullptr;
         if (!claim) return;
