@@ -101,9 +101,10 @@ void sell(engine::Node& card, const OfferRow& row) {
 
 void addGoods(Panel& place, const std::vector<OfferedGood>& goods) {
     place.removeChildren();
-    // A single thing lies in the middle.
+    // A single thing lies in the middle, and four lie two by two.
     auto arrangement = place.arrangement();
-    arrangement.columns = std::min(arrangement.columns, static_cast<int>(goods.size()));
+    const int number = static_cast<int>(goods.size());
+    arrangement.columns = std::min(arrangement.columns, number == 4 ? 2 : number);
     place.setArrangement(arrangement);
     for (const auto& [item, number] : goods) place.adopt(makeGoods(item, number));
 }
