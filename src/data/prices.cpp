@@ -99,7 +99,7 @@ int upgradeTime(int room_type, int level, int hospital_level) {
 }
 
 int builderPrice(int builders, int rate) {
-    return static_cast<int>(priceIn(gem_item, 200LL * builders, rate).gems);
+    return static_cast<int>(priceIn(gem_item, 130LL * builders, rate).gems);
 }
 
 int warehouseSlotPrice(int capacity) {

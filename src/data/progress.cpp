@@ -63,6 +63,8 @@ Table<MissionPayRow> MissionPayRow::table = {
         {"thank_exp", &Row::thank_exp},
         {"thank_money", &Row::thank_money},
         {"exp_level", &Row::exp_level},
+        {"quest_exp", &Row::quest_exp},
+        {"quest_money", &Row::quest_money},
         {"minute_exp", &Row::minute_exp},
         {"minute_money", &Row::minute_money},
     },

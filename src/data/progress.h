@@ -79,6 +79,9 @@ struct MissionPayRow : TableRow<MissionPayRow> {
     int thank_exp;
     int thank_money;
     int exp_level;  // the level as rewards in experience count it: later ones for more
+    // Daily quests whose number the server chooses pay some hundreds of each: a few minutes of play.
+    int quest_exp;
+    int quest_money;
     // What a minute brings while a hospital is left to itself, from level 20 on.
     int minute_exp;
     int minute_money;

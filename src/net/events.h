@@ -19,11 +19,10 @@ struct ShowWindow {
 // After the login: the first look at which buttons the player has.
 struct ShowButtons {};
 
-// Shows or hides the button with this id, or only its red dot.
+// Shows or hides the button with this id.
 struct ShowButton {
     bool visible = false;
     int button = 0;
-    bool only_dot = false;
 };
 
 // The player has found the way to a function: nobody has to point there any more.

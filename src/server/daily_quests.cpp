@@ -116,12 +116,13 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
 std::int64_t rewardOf(const Player& player, const Quest& quest, std::size_t place) {
     const auto& row = rowOf(quest);
     const std::int64_t number = row.reward_num[place].value_or(0);
-    const int type = row.reward_type[place].value_or(0),
-              exp_level = MissionPayRow::get(static_cast<int>(held(player, Count::level)))->exp_level;
+    const int type = row.reward_type[place].value_or(0);
+    const auto& pay = *MissionPayRow::get(static_cast<int>(held(player, Count::level)));
     if (row.id > 11000 && (type == money_item || type == experience_item))
-        return number * (type == money_item ? quest.level : exp_level) * quest.minutes / 60;
+        return number * (type == money_item ? MissionPayRow::get(quest.level)->quest_money : pay.quest_exp) *
+               quest.minutes / 60;
     constexpr int grows_from = 20;
-    return type == experience_item ? number * std::max(grows_from, exp_level) / grows_from : number;
+    return type == experience_item ? number * std::max(grows_from, pay.exp_level) / grows_from : number;
 }
 
 // What its day makes of that, whenever it is paid.

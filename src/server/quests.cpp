@@ -201,7 +201,10 @@ const Feature quests({
                // And there, more of them ask for what nobody does by waiting.
                "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59211 AND 59999"
                " OR id BETWEEN 5921101 AND 5999999",
-               "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0"},
+               "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0",
+               // From level 6 to 18, some ask for a decision instead of a number.
+               "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
+               " (5902801, 5903001, 5903004, 59032, 5903201, 59033, 59036, 59047, 59057)"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

@@ -33,19 +33,20 @@ constexpr int number_of_doors = static_cast<int>(doors.size());
 struct Reward {
     int item, number;
 };
-// By the score, and by the tier in which the match ends.
+// By the score, and by the tier in which the match ends: three doors take most of an hour.
+constexpr int thick_book = 60012, golden_book = 60015;
 constexpr struct {
     int score;
     std::array<Reward, 3> rewards;
-} score_rewards[] = {{boxes[2], {{{gem_item, 20}, {crystal_item, 20}, {emergency_ticket, 1}}}},
-                     {boxes[1], {{{gem_item, 12}, {crystal_item, 12}, {spin_ticket, 1}}}},
-                     {boxes[0], {{{gem_item, 6}, {crystal_item, 8}, {60016, 1}}}}};
+} score_rewards[] = {{boxes[2], {{{gem_item, 40}, {crystal_item, 30}, {golden_book, 10}}}},
+                     {boxes[1], {{{gem_item, 25}, {crystal_item, 20}, {golden_book, 6}}}},
+                     {boxes[0], {{{gem_item, 15}, {crystal_item, 12}, {golden_book, 3}}}}};
 // The lowest has none: everybody begins there.
 constexpr std::array<Reward, 3> tier_rewards[tiers] = {{},
-                                                       {{{gem_item, 10}, {60012, 1}, {60016, 2}}},
-                                                       {{{gem_item, 15}, {60013, 1}, {60017, 1}}},
-                                                       {{{gem_item, 20}, {60014, 1}, {60017, 2}}},
-                                                       {{{gem_item, 30}, {60015, 1}, {60018, 2}}}};
+                                                       {{{gem_item, 20}, {thick_book, 6}, {60016, 2}}},
+                                                       {{{gem_item, 30}, {golden_book, 4}, {60017, 1}}},
+                                                       {{{gem_item, 45}, {golden_book, 7}, {60017, 2}}},
+                                                       {{{gem_item, 60}, {golden_book, 12}, {60018, 2}}}};
 
 // --- The match, and who fights in it
 

@@ -211,9 +211,9 @@ class Player {
             ++kinds;
             for (std::size_t i = 0; i < row.reward_type.size(); ++i) {
                 const double amount = row.reward_num[i].value_or(0);
-                all.money += row.reward_type[i] == money_item ? amount * level : 0;
-                all.exp +=
-                    row.reward_type[i] == experience_item ? amount * MissionPayRow::get(level)->exp_level : 0;
+                const MissionPayRow& pay = *MissionPayRow::get(level);
+                all.money += row.reward_type[i] == money_item ? amount * pay.quest_money : 0;
+                all.exp += row.reward_type[i] == experience_item ? amount * pay.quest_exp : 0;
             }
         }
         return {all.money / kinds, all.exp / kinds};

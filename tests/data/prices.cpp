@@ -75,9 +75,9 @@ TEST_F(Prices, ADeskFromAShopIsImprovedLikeAnyOther) {
 }
 
 TEST_F(Prices, BuildersAndSlotsGrowDearer) {
-    EXPECT_EQ(builderPrice(1), 200);
-    EXPECT_EQ(builderPrice(3), 600);
-    EXPECT_EQ(builderPrice(1, 33), 66);
+    EXPECT_EQ(builderPrice(1), 130);
+    EXPECT_EQ(builderPrice(3), 390);
+    EXPECT_EQ(builderPrice(1, 33), 43);
     EXPECT_EQ(warehouseSlotPrice(2), 20);
     EXPECT_EQ(warehouseSlotPrice(9), 160);
     EXPECT_EQ(warehouseSlotPrice(10), 200);

@@ -98,7 +98,7 @@ TEST_F(QuestsTest, TheLastOfWhatAQuestWantsUsedIsNotForSale) {
                         "sell_bag_item_resp")["result"];
     };
     constexpr int book = 60011, better_book = 60012, booster = 452, boot = 63104, better_boot = 63103;
-    constexpr int use_a_booster = 59012, dress_somebody = 59022, read_a_book = 59023, polish = 59036;
+    constexpr int use_a_booster = 59012, dress_somebody = 59022, read_a_book = 59023, polish = 59047;
     game.give({{server::item(book), 3}, {server::item(better_book), 1}, {server::item(booster), 2}});
     game.hearAll();
     const auto find = [&](int model) {
@@ -267,7 +267,7 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     // Nor does an update after which it asks for more.
     player().database.run("UPDATE quest SET told = 0 WHERE player = ?", player().id);
     EXPECT_EQ(quest()["state"], Value(true));
-    constexpr int before = 59031;  // the next one counts money
+    constexpr int before = 5903002;  // the next one counts money
     becomes(before);
     player().database.run("UPDATE quest SET told = 1000000 WHERE player = ?", player().id);
     EXPECT_EQ(claim(before), Value(true));
@@ -278,7 +278,7 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
 
 // Late in the evening nobody comes any more with whom the game would hear of it.
 TEST_F(QuestsTest, WhoeverOpensALandHearsAtOnceThatTheQuestIsDone) {
-    constexpr int open_a_second_land = 59047, cards = 20;
+    constexpr int open_a_second_land = 59032, cards = 20;
     becomes(open_a_second_land);
     game.give({{Count::level, 9},
                {Count::blue_cards, cards},
@@ -660,9 +660,10 @@ TEST_F(QuestsTest, TheBoardKnowsWhatIsLeftOfTheDay) {
              unserialize(game.ask("daily_quest_list", Value::table(), "daily_quest_list_resp")["rs"])) {
             const auto& row = *DailyQuestRow::get(quest["q_data"]["tp_id"].whole());
             const auto number = kinds[row.quest_type] = quest["q_data"]["num"].integer();
-            // 55 in an hour pay 300 for each level.
+            // 55 in an hour pay it in full.
             if (row.quest_type == cures) {
-                EXPECT_EQ(quest["q_data"]["reward1_num"].integer(), number < 10 ? 300 * 20 / 6 : 300 * 20);
+                const int full = 300 * MissionPayRow::get(20)->quest_money;
+                EXPECT_EQ(quest["q_data"]["reward1_num"].integer(), number < 10 ? full / 6 : full);
             }
         }
         return kinds;

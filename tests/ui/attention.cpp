@@ -14,6 +14,7 @@
 #include "data/progress.h"
 #include "engine/sprite.h"
 #include "engine/store.h"
+#include "engine/widgets/form.h"
 #include "framework/serialize.h"
 #include "temporary_folder.h"
 #include "ui/windows/set_out.h"

@@ -215,7 +215,8 @@ TEST_F(HospitalWithMuchToBuy, NamesFirstWhatTeachesMostForItsPrice) {
     const double best = buys.front().more.byCoin(buys.front().cost);
     EXPECT_GE(best, bestApplicant()->more.byCoin(bestApplicant()->cost));
     for (const Upgrade& one : upgrades()) {
-        if (one.can_begin) EXPECT_GE(best, one.more.byCoin(one.cost));
+        if (!one.can_begin) continue;
+        EXPECT_GE(best, one.more.byCoin(one.cost));
     }
     const auto all = choices();
     const auto named = std::ranges::find(all, getlang(699954), &Choice::best_at);

@@ -8,10 +8,6 @@ TOP = 200
 # Until level 20, a gift pays for this part of a new room: the rest is earned with patients.
 EARNED = 0.6
 
-# From this level on, better staff look for work (starsOnTop in server/recruiting.cpp): its gift pays for some of them,
-# too, so that nobody has to choose between them and the new rooms.
-BETTER_STAFF_FROM, BETTER_STAFF = 20, 110000
-
 # The first levels are set by hand: experience, room types, research, two gifts. From the thirteenth on they bring
 # the land cards that cures bring least of: else the rooms of level 20 come long before there is a place for them.
 FIRST = [
@@ -23,7 +19,7 @@ FIRST = [
     (6500, 0, 0, 0, 0, 60005, 5000, 0, 0),
     (7600, 0, 0, 102, 0, 60005, 15000, 0, 0),
     (9800, 0, 0, 0, 0, 0, 0, 0, 0),
-    (11300, 0, 0, 0, 0, 0, 0, 0, 0),
+    (11300, 0, 0, 304, 0, 60005, 20000, 0, 0),
     (15000, 0, 0, 103, 7102, 60005, 20000, 60000, 30),
     (18000, 0, 0, 0, 0, 60005, 5000, 0, 0),
     (20000, 0, 0, 202, 7201, 60005, 34000, 0, 0),
@@ -54,8 +50,6 @@ def gifts(level):
     """Money for the new rooms, and gems or land cards."""
     rooms = sum(room["need_money"] for room in read("build").values() if room["unlock_lv"] == level)
     money = rounded(max(worth(level) * (0.4 if level % 5 == 0 else 0.1), rooms * (1 if level >= 20 else EARNED)))
-    if level == BETTER_STAFF_FROM:
-        money += BETTER_STAFF
     if level % 10 == 0:
         return 60005, money, 60000, 30
     return 60005, money, 60001 + level % 3, 10 if level > 20 else (level + 8) // 2
@@ -76,13 +70,20 @@ COINS_BY_HAND = {14: 8030, 15: 8550, 16: 9100}
 MINUTE = [(20, 0.022), (30, 0.025), (55, 0.021)], [(20, 1.05 / 60), (30, 1.45 / 60)]
 
 
+# A daily quest brings about a hundred of the parts of a level, and some three hundred of those of a minute's coins.
+QUEST_TEACHES, QUEST_EARNS = 1200, 60
+
+
 def reward_row(level):
-    """Money rises every five levels. Daily quests and boxes pay so much experience for each `exp_level`."""
+    """Money rises every five levels. Boxes pay so much experience for each `exp_level`."""
     fives = -(-level // 5)
     learned, earned = (between(level, points) if level >= 20 else 0 for points in MINUTE)
+    exp_level = taught(level, lambda early: early)
     return {"id": level, "thank_exp": taught(level, lambda early: rounded((900 * (early // 10) + 600) * 0.465)),
             "thank_money": COINS_BY_HAND.get(fives) or int(round((340 + 350 * fives) * 1.53, -1)),
-            "exp_level": taught(level, lambda early: early),
+            "exp_level": exp_level,
+            "quest_exp": max(exp_level, read("experience")[level]["exp"] // QUEST_TEACHES),
+            "quest_money": max(level, rounded(earned * worth(level) / QUEST_EARNS)),
             "minute_exp": rounded(learned * read("experience")[level]["exp"], 3),
             "minute_money": rounded(earned * worth(level), 3)}
 

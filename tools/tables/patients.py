@@ -204,7 +204,7 @@ def batches(level):
 # So many times as much as an easy emergency do the hardest and the one between pay when everybody is saved. Half of them
 # bring a quarter of it (EmergencyRow::experienceFor): with these, the hardest is best for whoever has prepared, and colds or
 # those between are for all others.
-HARDEST_PAYS = [(20, 1.6), (27, 1.55), (28, 2.6), (34, 2.6), (35, 1.4), (44, 1.4), (45, 2.7)]
+HARDEST_PAYS = [(20, 1.6), (27, 1.55), (28, 2.6), (34, 2.6), (35, 2.4), (44, 2.4), (45, 2.7)]
 MEDIUM_PAYS = 1.1
 
 # What an easy emergency teaches in which everybody is saved, as a share of a level: as much as five minutes of play, beside
@@ -213,7 +213,7 @@ SAVED = [(15, 0.04), (20, 0.12)]
 
 # How many seconds the hardest lasts, up to these levels. With as much time as the others leave, taps alone save nearly
 # everybody there, and nobody would choose colds.
-HARDEST_LASTS = {23: 480, 27: 440, 34: 640, 44: 675, 60: 500}
+HARDEST_LASTS = {23: 480, 27: 440, 34: 640, 39: 520, 44: 480, 60: 500}
 
 
 def emergency_row(level, variant):
@@ -229,9 +229,11 @@ def emergency_row(level, variant):
     else:
         patient = 300100 if (level, variant) == (8, 1) else newest[variant - 1]
     number = 8 + round(2 * ((level - 8) / 3) ** 0.5)
-    # Beginners have time. Later the easy ones are saved by whoever keeps them awake, and the hard ones by whoever has rooms
+    # Beginners have time, above all for colds: a quest waits until all of them are saved. Later the easy ones are saved by whoever keeps them awake, and the hard ones by whoever has rooms
     # enough for them as well.
     seconds = 300 + 25 * number if level >= TOURNAMENT else 300 + 60 * number + 30 * max(0, level - 11)
+    if level < EXPERIENCED and patient == HIS_COLD:
+        seconds += 300
     if level >= TOURNAMENT and variant == 1:
         seconds = next((lasts for last, lasts in HARDEST_LASTS.items() if level <= last), seconds)
     pays = 1 if level < TOURNAMENT else {1: between(level, HARDEST_PAYS), 2: MEDIUM_PAYS, 3: 1}[variant]

@@ -59,11 +59,11 @@ FIRST = [
 
 # The same, by the hospital level that they need.
 STORIES = [
-    (8, 660056, EARN, 20000, 0, YELLOW, 2, 0, 0, 0),
-    (8, 660066, CURE, 60, 0, COINS, 6000, 0, 0, 0),
+    (8, 660098, LANDS, 2, 0, GEMS, 20, 0, 0, 0),
+    (8, 660148, UPGRADE, 3, 0, COINS, 6000, 0, 0, ROOMS),
     (9, 660068, LEVEL, 9, 0, GEMS, 20, 0, 0, 0),
     (9, 660070, STAGE, 1, 0, PURPLE, 3, 63103, 0, 0),
-    (9, 660072, POLISH, 1, 0, XP, 1500, 0, 0, STAFF),
+    (9, 660104, ROOM, 1, 304, BOOK, 2, 0, 0, SERVICES),
     (10, 660076, LEVEL, 10, 0, GEMS, 25, 0, 0, 0),
     (10, 660100, EMPLOY, 3, 3, PURPLE, 5, 0, 0, RECRUITING),
     (10, 660080, ROOM, 1, 103, BOOK, 3, 0, 0, DIAGNOSIS),
@@ -73,7 +73,7 @@ STORIES = [
     (12, 660078, ROOM, 1, 202, COINS, 10000, 0, 0, TREATMENT),
     (13, 660074, RESEARCH, 2, 200, BOOK, 2, 0, 0, LAB),
     (13, 660084, SPIN, 2, 0, BOOK, 2, 0, 0, WHEEL),
-    (13, 660098, LANDS, 2, 0, GEMS, 30, 0, 0, 0),
+    (13, 660072, POLISH, 1, 0, GEMS, 30, 0, 0, STAFF),
     (15, 660092, LEVEL, 15, 0, GEMS, 25, 0, 0, 0),
     (15, 660132, UPGRADE, 5, 0, GEMS, 30, 0, 0, ROOMS),
     (15, 660096, ROOM, 1, 203, COINS, 15000, 0, 0, TREATMENT),
@@ -81,7 +81,7 @@ STORIES = [
     (16, 660088, STARS, 6, 0, GEMS, 20, 0, 0, 0),
     (17, 660094, ROOM, 1, 104, BOOK, 3, 0, 0, DIAGNOSIS),
     (17, 660118, CURE_ILLNESS, 5, 203000, COINS, 30000, 0, 0, 0),
-    (18, 660104, ROOM, 1, 304, COINS, 25000, 0, 0, SERVICES),
+    (18, 660156, RESCUE, 1, 0, COINS, 25000, 0, 0, AMBULANCE),
     (18, 660106, STUDY, 1, 0, BOOK, 2, 0, 0, LESSONS),
     (19, 660126, DAILY, 5, 0, GEMS, 20, 0, 0, BOARD),
     (20, 660108, LEVEL, 20, 0, GEMS, 30, 0, 0, 0),
@@ -147,6 +147,10 @@ FIRST_RESEARCH = (660032, RESEARCH, 1, 200, LAB)
 # Their patients came later once. The quests stay where they were: players stand at their numbers.
 ASKED_FOR_LATER = {205005: 45, 206007: 94}
 
+# The hard illnesses of the first evening: better rooms and staff cure them. They share a story; each has its own name. A
+# cure rate would be too much to ask for: many more of them come while a quest does.
+SQUARE_EYES, CHICKEN_POX, HARD_CASE = 200003, 201001, 660158
+
 # What came into the line later. Each of these stands behind the quest of this number, and behind what came there before:
 # whoever has built the first rooms hears that they can be improved, and while others wait for a level, for the first
 # emergency or for the fifth goal, there is something to do in between.
@@ -154,9 +158,9 @@ MEANWHILE = {
     59009: [(UPGRADE, 1, COINS, 1500), (RESEARCH, 1, COINS, 1500)],
     59019: [(CURE, 5, COINS, 1000)],
     59024: [(CURE, 15, XP, 700), (BUY, 3, XP, 900)],
-    59028: [(EARN, 10000, BLUE, 2), (BUY, 3, YELLOW, 2), (UPGRADE, 1, COINS, 2500)],
-    59030: [(CURE, 20, BOOK, 1), (UPGRADE, 1, YELLOW, 2), (EARN, 20000, XP, 400), (CURE, 30, PURPLE, 2)],
-    59032: [(UPGRADE, 1, PURPLE, 2)],
+    59028: [(SQUARE_EYES, 5, BLUE, 2), (BUY, 3, YELLOW, 2), (UPGRADE, 1, COINS, 2500)],
+    59030: [(DAILY, 2, BOOK, 1), (UPGRADE, 1, YELLOW, 2), (EARN, 20000, XP, 400), (BUY, 4, PURPLE, 2)],
+    59032: [(CHICKEN_POX, 8, PURPLE, 2)],
     59036: [(UPGRADE, 1, BLUE, 3)],
     59041: [(UPGRADE, 1, BLUE, 3), (CURE, 50, XP, 700), (EARN, 40000, BOOK, 2), (UPGRADE, 1, YELLOW, 3),
             (CURE, 60, COINS, 5000)],
@@ -265,9 +269,13 @@ def line():
         nonlocal behind
         for goal, count, *paid in MEANWHILE.get(number, ()):
             behind += 1
-            name, target, way = next((kind[0], kind[3], kind[4]) for kind in (*work(level), FIRST_RESEARCH)
-                                     if kind[1] == goal)
-            yield quest(number * 100 + behind, level, (name, name + 1, goal, count, target, *paid, 0, 0, way))
+            if goal in (SQUARE_EYES, CHICKEN_POX):
+                row = (read("disease")[goal]["name"], HARD_CASE, CURE_ILLNESS, count, goal, *paid, 0, 0, 0)
+            else:
+                name, target, way = next((kind[0], kind[3], kind[4]) for kind in (*work(level), FIRST_RESEARCH)
+                                         if kind[1] == goal)
+                row = (name, name + 1, goal, count, target, *paid, 0, 0, way)
+            yield quest(number * 100 + behind, level, row)
 
     for row in FIRST:
         yield from meanwhile(1)

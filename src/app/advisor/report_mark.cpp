@@ -3,19 +3,7 @@
 #include <algorithm>
 
 #include "app/advisor/talk.h"
-#include "app/config/button_id.h"
 #include "data/patients.h"
-#include "net/client_events.h"
-#include "net/events.h"
-
-namespace {
-
-void showMark(bool visible) {
-    ClientEvents::getInstance().post(
-        ShowButton{.visible = visible, .button = ButtonId::patient_log, .only_dot = true});
-}
-
-}  // namespace
 
 AdviceTopic topicOf(const TalkEvent& message) {
     const int subject = message.subject.value_or(0);
@@ -37,14 +25,14 @@ void ReportMark::add(AdviceTopic topic, int many) {
     const auto known = known_.find(topic);
     if (known != known_.end() && !isWorse(many, known->second)) return;
     news_[topic] = many;
-    showMark(true);
+    changed();
 }
 
 void ReportMark::readAll() {
     for (const auto& [topic, many] : news_) known_[topic] = many;
     for (const auto& [topic, many] : left_) known_[topic] = many;
     news_.clear();
-    showMark(false);
+    changed();
 }
 
 bool ReportMark::isOnlyAdvice() const {

@@ -5,6 +5,7 @@
 
 #include "app/advisor/complaints.h"
 #include "data/leave_reason.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 
 // Two messages with the same topic are one.
@@ -28,8 +29,12 @@ class ReportMark final : public SessionModule<ReportMark> {
     void hear(const TalkEvent& message) { known_[topicOf(message)] = message.many; }
     // The board lies open.
     void readAll();
-    // Something is new there, and all of it is the advisor's.
+    // How much is new there.
+    int news() const { return static_cast<int>(news_.size()); }
+    // Something is, and all of it is the advisor's.
     bool isOnlyAdvice() const;
+
+    engine::Signal<> changed;
 
  private:
     void add(AdviceTopic topic, int many);

@@ -44,8 +44,13 @@ Node& write(Node& signs, Point place, const std::string& words, const TextStyle&
     return sign;
 }
 
+std::string inAnHour(const std::string& number) {
+    constexpr int hour = 606457;
+    return number + "/" + std::string(getlang(hour));
+}
+
 Node& write(Node& signs, Point place, const LearnedMore& more) {
-    const std::string number = shortNumber(std::llround(more.experience));
+    const std::string number = inAnHour(shortNumber(std::llround(more.experience)));
     const Color color = !more ? same : more.experience > 0 ? better : worse;
     return write(signs, place, more && more.experience > 0 ? "+" + number : number,
                  {.size = more ? 22.f : 17.f, .color = color, .outline = 3}, "img/exp_3832.png");
@@ -53,14 +58,12 @@ Node& write(Node& signs, Point place, const LearnedMore& more) {
 
 // What is soon earned back was bought for that.
 Node* writeCoins(Node& map, Point place, const hospital::Room& room, int level_before) {
-    constexpr int hour = 606457;
     const double coins =
         coinsByUpgrade(OnShow::getInstance().rooms.textOf(room.id), level_before, room.level);
     const auto* const level = RoomLevelRow::of(room.type, room.level);
     if (!level || coins <= 0 || level->cost / coins > soon_earned_back) return nullptr;
     constexpr Point below_the_first{0, -30};
-    return &write(map, place + below_the_first,
-                  "+" + formatNumber(std::llround(coins)) + "/" + std::string(getlang(hour)),
+    return &write(map, place + below_the_first, inAnHour("+" + formatNumber(std::llround(coins))),
                   {.size = 22, .color = {255, 222, 110, 255}, .outline = 3}, "kit/icon_coin.png");
 }
 
@@ -104,7 +107,7 @@ void WorthSigns::follow(const hospital::Hospital& hospital, hospital::Id carried
 }
 
 void WorthSigns::tell(const hospital::RoomImproved& improved) {
-    constexpr double stays = 15;
+    constexpr double stays = 6;
     const auto* const hospital = OnShow::getInstance().own();
     const hospital::Room* const room = hospital ? hospital->rooms.find(improved.room) : nullptr;
     if (!room || !map_) return;

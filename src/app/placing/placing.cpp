@@ -128,15 +128,13 @@ int hiddenInLines(TileRect there, Side door) {
 
 // Where people come out of a room, and wait.
 bool isBeforeDoor(TileRect thing) {
-    constexpr int kept_free = 2, long_line = 8;
+    constexpr int long_line = 8;
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
     for (const hospital::Room& room : hospital->rooms) {
         if (room.door == Side::none) continue;
-        TileRect front = doorwayOf(room.type, room.footprint, room.door).front;
-        front.start = front.start - Tile{kept_free, kept_free};
-        front.size = front.size + Tile{2 * kept_free, 2 * kept_free};
-        if (overlap(front, thing)) return true;
+        const TileRect front = doorwayOf(room.type, room.footprint, room.door).front;
+        if (overlap(widened(front, free_around_doors), thing)) return true;
         for (int number = 1; number <= long_line; ++number) {
             if (thing.contains(queuePlace(room, number))) return true;
         }
@@ -298,6 +296,12 @@ std::optional<Placing::Place> Placing::placeInView() {
     // A room never stands before the gate.
     const Suits isAside = [&](TileRect here) { return !is_room || !overlap(here, lobby); };
     const Suits isGood = [&](TileRect here) { return isInSight(here) && isAside(here); };
+    if (!is_room) {
+        const auto start = freePlaceNear(middle, 0, 30, true, [&](TileRect here) {
+            return isBest(here) && standsAside(Tiles::getInstance(), here);
+        });
+        if (start) return Place{*start, true};
+    }
     for (const Suits& wish : {isBest, isGood, isAside}) {
         for (const bool on_screen : {true, false}) {
             for (const int around : {is_room ? 3 : 1, 1, 0}) {

@@ -56,7 +56,10 @@ HourChange HoursAhead::asChosen(HourChange change) const {
 
 hospital::Hour HoursAhead::now() const {
     const hospital::Hour* const known = with(asChosen().arrivals);
-    return known && OnShow::getInstance().own() ? *known : hospital::Hour{.cured = 400};
+    const hospital::Hospital* const own = OnShow::getInstance().own();
+    if (known && own) return *known;
+    constexpr double usual = 400, a_level = 35;
+    return {.cured = own ? std::min(usual, a_level * own->conditions.level) : usual};
 }
 
 const hospital::Hour* HoursAhead::with(int arrivals) const {

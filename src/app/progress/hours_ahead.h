@@ -24,7 +24,8 @@ class HoursAhead : public SessionModule<HoursAhead> {
  public:
     void begin();
 
-    // As the player has chosen. Before anything is known, what most hospitals do: without diseases and lines.
+    // As the player has chosen. Before anything is known, about what hospitals of its level do: without
+    // diseases and lines.
     hospital::Hour now() const;
     // With another number of patients; null before that is known.
     const hospital::Hour* with(int arrivals) const;

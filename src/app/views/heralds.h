@@ -14,9 +14,11 @@ enum class Herald {
     new_function,   // its words go within seconds
     call,           // somebody on the phone
     reward,         // of the quest
+    goal_reward,
     greeting,
     server_gift,
     letters,
+    reports,   // why patients left
     staff,     // somebody could wear something more, or read until the next star
     research,  // one could begin
     new_room,
@@ -31,7 +33,6 @@ enum class Herald {
     card_gift,
     season,
     chat,
-    reports,
     offers,
     film,
 };

@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "data/map/plots.h"
 #include "data/map/tiles.h"
 
 namespace {
@@ -86,6 +87,45 @@ bool isFree(const Tiles& ground, Tile tile) {
     return isBare(ground, tile) && !ground.isLandLocked(tile);
 }
 
+bool isWall(const Tiles& ground, Tile tile) {
+    const TileType type = ground.getTileType(tile);
+    return type == TileType::none || type == TileType::room || behind_sign.contains(tile);
+}
+
+// From a tile at a wall, away from it.
+bool hasWayBefore(const Tiles& ground, Tile tile, Tile out) {
+    constexpr int wide = 3;
+    for (int step = 0; step < wide; ++step) {
+        tile = tile + out;
+        if (!isWalkable(ground.getTileType(tile)) || behind_sign.contains(tile)) return false;
+    }
+    return true;
+}
+
+// Up to a corner, or as far as whoever sits there would be in the way.
+bool isClearBeside(const Tiles& ground, Tile tile, Tile along, Tile out) {
+    constexpr int far = 2;
+    for (int step = 1; step <= far; ++step) {
+        tile = tile + along;
+        if (isWall(ground, tile)) return true;
+        if ((step == 1 && !isWall(ground, tile - out)) || !hasWayBefore(ground, tile, out)) return false;
+    }
+    return true;
+}
+
+// Whether all that is behind the thing is wall, and all else around it is free.
+bool leansOn(const Tiles& ground, TileRect thing, Tile out) {
+    const Tile along{out.y, out.x}, back{-out.y, -out.x};
+    for (const Tile tile : thing) {
+        if (!thing.contains(tile - out) && !isWall(ground, tile - out)) return false;
+        if (!thing.contains(tile + out) && !hasWayBefore(ground, tile, out)) return false;
+        for (const Tile way : {along, back}) {
+            if (!thing.contains(tile + way) && !isClearBeside(ground, tile, way, out)) return false;
+        }
+    }
+    return true;
+}
+
 }  // namespace
 
 bool isFloor(const Tiles& ground, TileRect area) {
@@ -126,6 +166,14 @@ bool isHidden(const Tiles& ground, TileRect footprint) {
         }
     }
     return false;
+}
+
+bool standsAside(const Tiles& ground, TileRect thing) {
+    if (overlap(thing, behind_sign)) return false;
+    for (const Tile tile : widened(thing, free_around_doors)) {
+        if (ground.getTileType(tile) == TileType::door_front) return false;
+    }
+    return std::ranges::any_of(directions, [&](Tile out) { return leansOn(ground, thing, out); });
 }
 
 RoomPlaces::RoomPlaces(const Tiles& ground, Land land) {

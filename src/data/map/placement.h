@@ -25,6 +25,15 @@ bool hides(TileRect room, TileRect thing);
 // Whether a room stands before any of it.
 bool isHidden(const Tiles& ground, TileRect footprint);
 
+// With so much around what lies before a door, whoever comes out has room enough.
+inline constexpr int free_around_doors = 2;
+inline TileRect widened(TileRect area, int by) {
+    return {area.start - Tile{by, by}, area.size + Tile{2 * by, 2 * by}};
+}
+// Whether furniture there is in nobody's way: along a wall, a fence or the hospital's name, with a way for
+// three before it, and neither at a door nor at the mouth of a narrower way.
+bool standsAside(const Tiles& ground, TileRect thing);
+
 // The places that a land has left for rooms, put side by side with a way between them.
 class RoomPlaces {
  public:

@@ -129,6 +129,8 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
             prestige_.set(record().getPrestige());
             fitPlate(record().getPrestige());
             prestige_.roll(record().getPreviousPrestige(), record().getPrestige());
+            if (record().getPrestige() < record().getPreviousPrestige())
+                showFall(record().getPreviousPrestige() - record().getPrestige());
             break;
         default:
             break;
@@ -170,10 +172,6 @@ void HudCounters::takeIn(int item, long long amount, Point from) {
                           engine::scaleTo(0.1, 1), engine::call([hud = hud_] {
                               if (hud) hud->arrange();
                           })));
-    if (is_level)
-        level_lands_ = engine::scheduler().once(arrives, [this] {
-            if (app().isMyCity) showOwnLevel();
-        });
 }
 
 // --- The hospital on show
@@ -201,8 +199,15 @@ void HudCounters::showOwnLevel() {
     const int level = record().getLevel(),
               told = level - static_cast<int>(Uncounted::getInstance().of(hospital_level));
     showLevel(told);
-    if (told == level) return showExperience(level, record().getExperienceVal());
+    if (told == level) {
+        level_lands_.end();
+        return showExperience(level, record().getExperienceVal());
+    }
     if (hospital_) widget<engine::Meter>(*hospital_, "ring").setPercent(100);
+    constexpr double look_every = 0.1;
+    level_lands_ = engine::scheduler().every(look_every, [this] {
+        if (app().isMyCity) showOwnLevel();
+    });
 }
 
 void HudCounters::showFace(std::optional<int> head) {
@@ -228,6 +233,18 @@ void HudCounters::showPrestige(int prestige, std::optional<int> likes) {
     widget<engine::Panel>(*hospital_, "likes").setVisible(likes.has_value());
     if (likes) widget<Label>(*hospital_, "number").setText(formatNumber(*likes));
     fitPlate(prestige);
+}
+
+void HudCounters::showFall(int points) {
+    if (!hud_) return;
+    constexpr int showing = 1;
+    constexpr double seen_for = 3;
+    auto& fall = widget<engine::Panel>(*hud_, "prestige_falls");
+    widget<Label>(fall, "points").setText("-" + std::to_string(points));
+    fall.setVisible(true);
+    fall.arrange();
+    fall.stop(showing);
+    fall.run(sequence(engine::wait(seen_for), engine::call([&fall] { fall.setVisible(false); })), showing);
 }
 
 // As wide as its numbers need.

@@ -36,6 +36,8 @@ class HudCounters {
     void showLevel(int level);
     void showExperience(int level, std::int64_t experience);
     void showPrestige(int prestige, std::optional<int> likes);
+    // Who sees that it is less after somebody has left wonders why.
+    void showFall(int points);
     void fitPlate(int prestige);
 
     RollingNumber money_, gems_, crystals_, prestige_;

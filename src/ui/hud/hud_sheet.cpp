@@ -1,5 +1,6 @@
 #include "ui/hud/hud_sheet.h"
 
+#include "app/advisor/report_mark.h"
 #include "app/app.h"
 #include "app/config/button_id.h"
 #include "app/hospital_info.h"
@@ -8,8 +9,6 @@
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "framework/serialize.h"
-#include "net/client_events.h"
-#include "net/events.h"
 #include "net/server_messages.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/menu/menu_view.h"
@@ -47,7 +46,7 @@ void showEverything(int level) {
     mark("CONSTRUCTION", "12");
     menu.getMenuItemByName("DOCTOR")->find("new")->setVisible(true);
     menu.setBtnVisible(ButtonId::repair_all, true);
-    ClientEvents::getInstance().post(ShowButton{true, ButtonId::patient_log, true});
+    ReportMark::getInstance().add(LeaveReason::waiting, 0);
     menu.setVisibleIconMsg(true);
     menu.setQuest(true, getlang(640100), "1/5", false);
 }

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/advisor/phone_calls.h"
+#include "app/advisor/report_mark.h"
 #include "app/app.h"
 #include "app/config/button_id.h"
 #include "app/config/dialog_id.h"
@@ -289,11 +290,9 @@ void MenuManager::listenToFeatures() {
         setBtnVisible(ButtonId::chat, app().isMyCity);
         showAll(app().isMyCity ? HudMoment::home : HudMoment::visit);
     }));
-    on<ShowButton>([this](const ShowButton& event) {
-        if (event.only_dot && event.button == ButtonId::patient_log)
-            return mark(Herald::reports, event.button, event.visible);
-        show(event.button, event.visible);
-    });
+    on<ShowButton>([this](const ShowButton& event) { show(event.button, event.visible); });
+    listening_.push_back(ReportMark::getInstance().changed.listen(
+        [this] { showNumber(Herald::reports, ButtonId::patient_log, ReportMark::getInstance().news()); }));
     listening_.push_back(DeviceMgr::getInstance().changed.listen([this] {
         show(ButtonId::repair_all, !away_ && DeviceMgr::getInstance().wornDevices().size() >= 2);
     }));

@@ -1,11 +1,13 @@
 #include "ui/progress/goal_sign.h"
 
+#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/map/map_mgr.h"
 #include "app/map/objects_loader.h"
 #include "app/progress/goals.h"
 #include "app/views/attention.h"
+#include "app/views/heralds.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/new_functions.h"
@@ -48,6 +50,8 @@ void GoalSign::begin() {
         sprite.onTouch([board](const engine::Touch& touch) { return board->touched(touch); });
         ticks_.push_back(sprite);
     }
+    present_ =
+        board->addSign("dailylogin/present_waits.png", {board->size().width / 2, board->size().height});
     listening_.push_back(Goals::getInstance().changed.listen([this] { show(); }));
     auto& attention = Attention::getInstance();
     listening_.push_back(Goals::getInstance().part_done.listen([&attention] {
@@ -68,6 +72,9 @@ void GoalSign::show() {
         if (ticks_[static_cast<std::size_t>(tick)])
             ticks_[static_cast<std::size_t>(tick)]->setVisible(tick < done);
     }
+    if (present_)
+        Heralds::getInstance().show(Herald::goal_reward, *present_,
+                                    app().isMyCity && open_ && Goals::getInstance().isReached());
 }
 
 void GoalSign::hangUp() {

@@ -57,6 +57,26 @@ TEST(Placement, OnlyFreeUnlockedFloorIsBuiltOn) {
     EXPECT_TRUE(isBlocked(ground, {{2, 0}, {3, 2}}));
 }
 
+TEST(Placement, FurnitureStandsAlongAWallInNobodysWay) {
+    const struct {
+        const char* what;
+        std::vector<std::string_view> ground;
+        bool aside;
+    } cases[] = {
+        {"at a long wall", {"#######", "...x...", ".......", ".......", "......."}, true},
+        {"in a corner", {"#######", "x......", ".......", ".......", "......."}, true},
+        {"in the middle of the hall", {".......", ".......", "...x...", ".......", "......."}, false},
+        {"in a narrow way", {"#######", "...x...", ".......", ".......", "#######"}, false},
+        {"beside the mouth of a way", {"####.##", "...x...", ".......", ".......", "......."}, false},
+    };
+    for (const auto& [what, ground, aside] : cases) {
+        DrawnGround drawn(ground);
+        EXPECT_EQ(standsAside(drawn.ground, footprintOf(drawn)), aside) << what;
+        drawn.ground.changeOfficeGates(footprintOf(drawn).start - Tile{0, 2}, 1);
+        EXPECT_FALSE(standsAside(drawn.ground, footprintOf(drawn))) << what << ", before a door";
+    }
+}
+
 TEST(Placement, NobodyStepsOutOverACorner) {
     const DrawnGround beside({"####", "#xx.", "####"}), corner({"###.", "#xx#", "####"});
     EXPECT_TRUE(isReachable(beside.ground, footprintOf(beside)));
