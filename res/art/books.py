@@ -85,9 +85,9 @@ def crowd(count):
     """That many come."""
     if not count:
         return plate(14, 6, 68, 32, 6, RED, width=2) + plate(19, 19, 58, 6, 3, '#ffffff', 'none', 0)
-    people = (300300, 302400, 307300, 300010, 300300, 302400)
-    step = 13 if count > 3 else 17
-    return ''.join(somebody(people[i], 48 + (i - (count - 1) / 2) * step, 43 - i % 2 * 3, .54) for i in range(count))
+    people = (300300, 302400, 307300, 300010)[:count]
+    more = ''.join(path(f'M81,{y} h8 m-4,-4 v8', stroke=colour, width=width) for colour, width in ((OUTLINE, 5.4), (LEAF, 2.6)) for y in (32, 16)[:count - len(people)])
+    return ''.join(somebody(model, 48 - 6 * bool(more) + (i - (len(people) - 1) / 2) * 16, 42 - i % 2 * 3, .48) for i, model in enumerate(people)) + more
 
 
 def battery(tenths):

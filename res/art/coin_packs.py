@@ -1,7 +1,9 @@
 """Coins and crystals for gems: the larger the pack, the more of them."""
+from math import cos, radians, sin
+
 from studio.easel import picture
-from studio.ink import GOLD, OUTLINE, oval, path
-from studio.valuables import crystal, star
+from studio.ink import GOLD, GREEN, OUTLINE, PINK, RED, WOOD, disc, group, oval, path, plate, polygon, shade, star_points, tag
+from studio.valuables import coin, crystal, star
 
 
 def stack(x, foot, high):
@@ -27,32 +29,71 @@ PACKS = (
 for number, stacks in enumerate(PACKS, 1):
     picture(f'img/pay_money_{number:02d}', 240, 96, f'<g transform="scale(1.5)">{"".join(stack(*one) for one in stacks)}</g>')
 
-# What the packs of the shop bring, coins and experience: of two heaps one sees which is the larger.
-HEAPS = {204: (((70, 70, 2), (104, 72, 3)), ((134, 70, .62),)),
-    205: (((66, 60, 5), (102, 58, 7), (48, 70, 2), (84, 72, 3)), ((138, 62, .8), (122, 74, .6))),
-    206: (((30, 58, 5), (62, 55, 7), (96, 54, 8), (128, 56, 6), (16, 69, 2), (46, 71, 4), (80, 72, 5), (112, 71, 3)),
-        ((156, 52, .9), (144, 72, .76), (170, 74, .62)))}
+# --- what lies on the counter of the shop: of two offers one sees which is the larger
+
+WIDE, HIGH = 232, 132
 
 
-def heap(stacks, stars):
-    return (oval(92, 74, (54, 0, 68, 0, 0, 0, 90)[len(stacks) - 2], 8, '#d9a53a', fill_opacity=.35) + ''.join(stack(*one) for one in stacks)
-        + ''.join(f'<g transform="translate({x - 24 * size},{y - 38 * size}) scale({size}) rotate({12 * (-1) ** i} 24 24)">{star()}</g>' for i, (x, y, size) in enumerate(stars)))
+def coins(*places):
+    return ''.join(f'<g transform="translate({x},{y}) rotate({turn})">{coin(0, 0, 15)}</g>' for x, y, turn in places)
 
 
-for offer, things in HEAPS.items():
-    picture(f'offers/heap_{offer}', 232, 104, f'<g transform="translate(9,7) scale(1.16)">{heap(*things)}</g>')
-
-# Crystals: the middle of the foot of each cluster, and its size.
-CLUSTERS = {601: ((92, 78, 1.15),),
-    602: ((92, 72, 1.25), (64, 79, .9), (120, 79, .9)),
-    603: ((62, 62, 1.05), (122, 62, 1.05), (92, 58, 1.25), (30, 76, .95), (154, 76, .95), (72, 79, 1.05), (112, 79, 1.05))}
+def crystals(*places):
+    return ''.join(f'<g transform="translate({x},{y}) rotate({turn}) scale({size}) translate(-24,-45)">{crystal(("#f58ac0", "#f79fcb")[i % 2])}</g>' for i, (x, y, turn, size) in enumerate(places))
 
 
-def cluster(x, foot, size, colour):
-    return f'<g transform="translate({x - 24 * size:.1f},{foot - 45 * size:.1f}) scale({size})">{crystal(colour)}</g>'
+def purse(inside):
+    rim = 'M-50,-46 Q0,-32 50,-46'
+    return (oval(0, -46, 50, 11, '#a8436a', OUTLINE, 2.2) + inside + path('M-50,-46 Q-62,0 -36,0 H36 Q62,0 50,-46 Q0,-32 -50,-46Z', PINK, width=2.4)
+        + path('M-42,-30 Q-47,-8 -34,-7', stroke='#ffffff', width=4, stroke_opacity=.5) + path(rim, width=10) + path(rim, stroke=GOLD, width=5.6)
+        + disc(-5, -42, 6, GOLD, width=2) + disc(6, -40, 6, GOLD, width=2))
 
 
-for offer, clusters in CLUSTERS.items():
-    ground = oval(92, 76, 22 + 9 * len(clusters), 8, '#d9a53a', fill_opacity=.35)
-    picture(f'offers/heap_{offer}', 232, 104, '<g transform="translate(9,7) scale(1.16)">%s</g>' % (ground
-        + ''.join(cluster(*one, ('#f58ac0', '#f79fcb')[i % 2]) for i, one in enumerate(clusters))))
+def sack(inside):
+    return (oval(0, -70, 42, 11, '#a5773f', OUTLINE, 2.2) + inside + path('M-42,-70 Q-78,-22 -58,-3 Q0,5 58,-3 Q78,-22 42,-70 Q0,-56 -42,-70Z', '#e6b877', width=2.4)
+        + path('M-42,-54 Q-60,-26 -52,-12', stroke='#ffffff', width=4, stroke_opacity=.5) + path('M-46,-63 Q0,-48 46,-63', width=8) + path('M-46,-63 Q0,-48 46,-63', stroke=RED, width=4)
+        + disc(4, -26, 16, '#f4d6a6', width=1.8) + path('M1,-35 h6 v6 h6 v6 h-6 v6 h-6 v-6 h-6 v-6 h6Z', GREEN, width=1.6))
+
+
+def chest(inside):
+    band = lambda x, y, high: plate(x - 6, y, 12, high, 2, GOLD, width=2)
+    lid = path('M-82,-56 V-84 Q-82,-112 -58,-112 H58 Q82,-112 82,-84 V-56Z', shade(WOOD, .62), width=2.4) + path('M-74,-60 V-82 Q-74,-104 -56,-104 H56 Q74,-104 74,-82 V-60Z', shade(WOOD, .46), 'none', 0)
+    return (lid + inside + plate(-84, -58, 168, 58, 7, WOOD, width=2.4) + path('M-80,-38 H80 M-80,-19 H80', stroke=shade(WOOD, .8), width=1.8) + band(-56, -58, 58) + band(56, -58, 58)
+        + path('M-78,-53 H-66 M-46,-53 H46', stroke='#ffffff', width=3, stroke_opacity=.5) + plate(-13, -62, 26, 28, 6, GOLD, width=2.2) + disc(0, -51, 3.6, OUTLINE, 'none', 0) + path('M0,-50 v8', width=3.4))
+
+
+def won(*places):
+    """Experience, beside the money."""
+    return ''.join(f'<g transform="translate({x},{y}) rotate({turn}) scale({size}) translate(-24,-42)">{star()}</g>' for x, y, turn, size in places)
+
+
+OFFERED = {
+    204: purse(coins((-22, -52, -12), (20, -54, 10), (-1, -60, 0))) + coins((68, -14, 14)) + won((-70, -2, -10, .8)),
+    205: sack(coins((-24, -76, -14), (24, -77, 12), (-12, -88, 0), (12, -88, 6), (0, -76, 0))) + coins((86, -14, 12), (70, -12, -8)) + won((-84, -2, -10, .9), (-66, 0, 8, .66)),
+    206: chest(coins((-52, -66, -14), (52, -66, 12), (-28, -70, 0), (28, -71, 6), (-40, -82, 0), (40, -82, 9), (-14, -84, 0), (14, -85, 0), (0, -70, 0), (-26, -94, 5), (27, -95, 0), (0, -98, 0)))
+        + coins((98, -14, 12)) + won((-96, 0, -10, .94), (80, 2, 10, .7)),
+    601: purse(crystals((-20, -38, -14, .8), (20, -38, 14, .8), (0, -36, 0, 1))),
+    602: sack(crystals((-24, -60, -20, .9), (24, -60, 20, .9), (0, -58, 0, 1.1))) + crystals((82, 2, 8, .8)),
+    603: chest(crystals((-54, -48, -18, .95), (54, -48, 18, .95), (-28, -50, -8, 1.15), (28, -50, 8, 1.15), (0, -50, 0, 1.35))) + crystals((-98, 3, -8, .85), (99, 3, 8, .85))}
+SIZES = (1.2, 1.04, .92)        # so that each fills its card
+for i, (offer, drawing) in enumerate(OFFERED.items()):
+    picture(f'offers/heap_{offer}', WIDE, HIGH, oval(WIDE / 2, HIGH - 8, (64, 74, 86)[i % 3], 6, '#7a4a24', fill_opacity=.3)
+        + f'<g transform="translate({WIDE / 2},{HIGH - 10}) scale({SIZES[i % 3]})">{drawing}</g>')
+
+
+def counter():
+    """What is for sale stands on it, in the light."""
+    wide, high, top = 248, 172, 120
+    beam = lambda a: ' L'.join(f'{124 + 260 * cos(radians(b)):.0f},{top - 260 * sin(radians(b)):.0f}' for b in (a - 5.5, a + 5.5))
+    rays = ''.join(path(f'M124,{top} L{beam(a)}Z', '#fff0b8', 'none', 0, fill_opacity=.8) for a in range(2, 190, 22))
+    board = (plate(-4, top, wide + 8, 80, 0, '#d99a5b', width=2) + plate(-4, top + 1, wide + 8, 9, 0, '#efbd84', 'none', 0) + path(f'M-4,{top + 10} H{wide + 4}', stroke='#b57640', width=1.8)
+        + path(f'M-4,{top + 31} H{wide + 4}', stroke='#c6874a', width=1.8))
+    edge = plate(1, 1, wide - 2, high - 2, 13, '#ffffff', 'none', 0)
+    return (tag('clipPath', edge, id='edge') + group(f'<rect width="{wide}" height="{high}" fill="#ffdf8c"/>' + rays + board, clip_path='url(#edge)')
+        + plate(1, 1, wide - 2, high - 2, 13, 'none', '#c98f4a', 1.8))
+
+
+picture('offers/counter', 248, 172, counter, (20, 20, 20, 56))
+# Over the corner of the best offer.
+picture('offers/best', 62, 62, polygon([(3, 2), (32, 2), (60, 30), (60, 59)], RED, width=2.2) + path('M12,5.6 L56.6,50', stroke='#ffffff', width=1.6, stroke_opacity=.6)
+    + polygon(star_points(38.5, 23.5, 9.5, .53), GOLD, width=1.6))

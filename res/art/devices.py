@@ -1,4 +1,6 @@
 """What a player sets up in the hospital: plants, seats, machines. The near corner of the ground is the middle of the picture's lower edge."""
+from math import cos, pi, sin
+
 from studio import green
 from studio.easel import picture, sheet
 from studio.furniture import cabinet, chair
@@ -23,6 +25,18 @@ def device(number, name, tiles, draw, worn=None, high=62):
 
 def foot(s, tiles):
     return s.at(tiles / 2, tiles / 2)
+
+
+def gramophone(x, y):
+    """A record that lies flat around (x, y), and the horn over it: a neck that opens into a bell of five petals."""
+    around = lambda angle, r: (-5 + 17 * r * cos(angle), -32 + 15 * r * sin(angle))
+    turns = [2 * pi * i / 5 - .3 for i in range(6)]
+    rim = 'M%.1f,%.1f ' % around(turns[0], 1) + ' '.join('Q%.1f,%.1f %.1f,%.1f' % (*around((a + b) / 2, 1.5), *around(b, 1)) for a, b in zip(turns, turns[1:])) + 'Z'
+    folds = ' '.join('M%.1f,%.1f L%.1f,%.1f' % (*around(a, .42), *around(a, .94)) for a in turns[:5])
+    record = oval(-1, 0, 14, 7, DARK, OUTLINE, 1.3) + oval(-1, 0, 4.6, 2.3, RED, '#ffffff', .8)
+    neck = path('M5,-46 C24,-34 24,-8 12,3 L7,0 C13,-8 12,-18 2,-22Z', shade(GOLD, .86), width=1.5) + path('M10,1 L1,-1', width=3.4) + path('M10,1 L1,-1', stroke=METAL, width=1.4)
+    bell = path(rim, GOLD, width=1.7) + path(folds, stroke=shade(GOLD, .78), width=1.3) + oval(-4, -32, 6, 5.4, shade(GOLD, .6), OUTLINE, 1.1)
+    return f'<g transform="translate({x:.1f},{y:.1f})">{record}{neck}{bell}</g>'
 
 
 def potted(character, colour=POT, size=27, leaf='#63b56a'):
@@ -219,8 +233,7 @@ for number, name, draw in ((411, 'pictorial', lambda s: cabinet(s, .2, .5, 1.6, 
     (444, 'comic_stand', lambda s: cabinet(s, .2, .5, 1.6, .8, 30, RED)),
     (445, 'story_corner', lambda s: s.ground(.1, .1, 1.8, 1.8, '#cfe4ff', stroke=BLUE) + s.thing('🧸', 1.4, 1.4, 0, 28)
         + s.thing('📚', .6, 1.1, 0, 21) + s.thing('🪑', 1.1, .5, 0, 21)), (446, 'lemonade_stand', stand('🍋', GOLD, '🍋', '🥤', '🍋')),
-    (453, 'phonograph', lambda s: s.shadow(.4, .4, 1.2, 1.2) + s.box(.4, .4, 1.2, 1.2, 0, 20, WOOD) + s.thing('📯', 1.05, 1.05, 20, 34)
-        + oval(*s.at(.9, .8, 21), 8, 4, DARK, OUTLINE, 1.2)), (463, 'massage_chair', lounger(BLUE, True)),
+    (453, 'phonograph', lambda s: s.shadow(.4, .4, 1.2, 1.2) + s.box(.4, .4, 1.2, 1.2, 0, 20, WOOD) + gramophone(*s.at(1, 1, 20))), (463, 'massage_chair', lounger(BLUE, True)),
     (476, 'cake_cooler', standing('🎂', 2, 40, base='#ffffff')),
     (479, 'beach_reading', lambda s: s.ground(.1, .1, 1.8, 1.8, '#ffe6a8') + s.thing('🏖️', 1.1, 1.2, 0, 42) + s.thing('📖', .6, .5, 0, 15))):
     device(number, f'images/{name}', 2, draw)

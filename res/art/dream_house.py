@@ -1,8 +1,9 @@
 """The hospital that every player dreams of, as the title and the loading picture show it."""
+from people import look_of
 from studio import green
 from studio.figure import Look, Pose, figure
 from studio.houses import awning, flag, flat_roof, foundation, walls
-from studio.ink import BLUE, GOLD, GREY, LEAF, ORANGE, OUTLINE, PINK, RED, TEAL, disc, group, mix, oval, path, plate, polygon, shade
+from studio.ink import BLUE, GOLD, GREY, LEAF, ORANGE, OUTLINE, PINK, RED, TEAL, disc, group, glyph, mix, oval, path, plate, polygon, shade, tag
 from studio.iso import Space
 
 
@@ -63,6 +64,29 @@ def landing_place(s, x, y, z):
     return ring + s.on_top(x, y, z, path('M-7,-8 V8 M7,-8 V8 M-7,0 H7', stroke='#ffffff', width=4))
 
 
+def looking_out(v, high, i, spacing, somebody, size=.34, up=0):
+    """Whoever is at the window `i` of a wall, as studio/houses.py spaces them: one sees the room behind them."""
+    u = spacing * (i + .5) - 7
+    pane = tag('clipPath', plate(u - 6, v - 14, 26, 12 + high, 1, '#ffffff', 'none', 0), id=f'pane{i}{v:.0f}')
+    return (plate(u + 2, v + 2, 10, high - 4, 1, '#ffe3a0', shade('#ffe3a0', .7), .9) + pane
+        + group(group(somebody, transform=f'translate({u + 6.6:.1f},{v + high - up:.1f}) scale({size})'), clip_path=f'url(#pane{i}{v:.0f})'))
+
+
+def at_the_windows(s):
+    """Some who are better already."""
+    half = lambda model, **pose: group(figure(look_of(model), Pose(ahead=True, **pose)), transform='translate(0,22)')
+    nurse = half(4001, mood='happy', hands=((5, 22), (0, 0)))
+    return (s.on_right(.2, .2, 84, looking_out(8.6, 15.1, 1, 27.5, nurse)) + s.on_right(.2, .2, 44, looking_out(9.6, 16.8, 0, 27.5, half(300300, mood='happy'))),
+        s.on_right(-4.2, 3.2, 58, looking_out(13, 18, 0, 32, glyph('🐱', 0, -20, 36))))
+
+
+# Dilated by this much, its outer contour is as strong as that of the people before it.
+CONTOUR = ('<filter id="contour" x="-.05" y="-.05" width="1.1" height="1.1" color-interpolation-filters="sRGB">'
+    '<feComponentTransfer in="SourceAlpha"><feFuncA type="linear" slope="4" intercept="-3"/></feComponentTransfer><feMorphology operator="dilate" radius="1"/>'
+    f'<feGaussianBlur stdDeviation=".3" result="wide"/><feFlood flood-color="{OUTLINE}"/><feComposite in2="wide" operator="in" result="edge"/>'
+    '<feMerge><feMergeNode in="edge"/><feMergeNode in="SourceGraphic"/></feMerge></filter>')
+
+
 def hospital(px, py, zoom, top=None):
     """Three floors, a red cross, flowers at the door. `top` is what flies from its roof."""
     s, lit = Space(0, 0), Sunlit(0, 0)
@@ -81,6 +105,7 @@ def hospital(px, py, zoom, top=None):
     porch = (foundation(s, (2.9, -1.9, 3.4, 1.9)) + walls(lit, (3, -1.7, 3.2, 1.8), 42, cream, windows=False, door=1.6, door_colour='#8fd4ee')
         + flat_roof(s, (3, -1.7, 3.2, 1.8), 42, RED, .25) + awning(s, 3.4, -1.9, 2.4, 43, RED, .4, 5))
     bed = lambda x: f'<g transform="translate({s.at(x, -.7)[0]:.0f},{s.at(x, -.7)[1]:.0f}) scale(.6)">{green.flowers((RED, GOLD, "#ffffff", PINK))}</g>'
-    return (f'<g transform="translate({px},{py}) scale({zoom})">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE, peach) + landing_place(s, 11.3, 4.1, 67) + s.thing('🚁', 11.7, 4.6, 67, 42)
-        + body + vents(s, 93) + tower + sign + washing(s, 1.3, 1.1, 5.2, 93) + wing(-4.4, 3, 4.4, 4.4, 58, BLUE, cream) + roof_garden(s, -2.1, 5.1, 67)
+    upstairs, in_the_wing = at_the_windows(s)
+    return (CONTOUR + f'<g transform="translate({px},{py}) scale({zoom})" filter="url(#contour)">' + wing(8.4, 2.4, 5, 4.4, 58, ORANGE, peach) + landing_place(s, 11.3, 4.1, 67) + s.thing('🚁', 11.7, 4.6, 67, 42)
+        + body + upstairs + vents(s, 93) + tower + sign + washing(s, 1.3, 1.1, 5.2, 93) + wing(-4.4, 3, 4.4, 4.4, 58, BLUE, cream) + in_the_wing + roof_garden(s, -2.1, 5.1, 67)
         + bed(8.4) + bed(7.2) + porch + bed(2) + bed(.8) + (flag(s, 6.2, 5, 128, RED, 26) if top is None else top) + '</g>')

@@ -23,7 +23,7 @@ def flying():
 
 
 def bursting():
-    for i, (size, reach) in enumerate(((56, 84), (68, 104), (50, 116))):
+    for i, reach in enumerate((92, 110, 118)):
         fade = (1, .9, .45)[i]
         rays = (polygon(star_points(120, 120, reach, .62, 12), '#fff3b8', 'none', 0, fill_opacity=.75 * fade)
             + polygon(star_points(120, 120, reach * .8, .7, 12), '#ffffff', 'none', 0, fill_opacity=.7 * fade))
@@ -31,7 +31,7 @@ def bursting():
             polygon([(120 + (x - 120) * (.5 + i * .25), 120 + (y - 120) * (.5 + i * .25))
                     for x, y in star_points(120 + dx, 120 + dy, 13, .45)], colour, width=1.4)
             for dx, dy, colour in ((-84, -40, PINK), (80, -52, GEM), (-64, 66, GEM), (70, 62, PINK), (0, -98, ORANGE)))
-        yield f'levelup_start_{i + 1:04}', SIDE, SIDE, rays + sparks + star(120, 120, size, 0)
+        yield f'levelup_start_{i + 1:04}', SIDE, SIDE, rays + sparks
 
 
 sheet('level_up/hospital_level_fly', lambda: list(flying()))

@@ -66,9 +66,9 @@ WAY = '#f3e6cc'
 
 def house_and_way(x, top=None):
     """The middle of the house is at `x`; its way leads to whoever looks, past the button that starts the game, and the ambulance stands on it."""
-    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((96, 520, (PINK, '#ffffff')), (122, 552, (GOLD, '#ffffff', RED)), (322, 520, (PINK, '#ffffff', GOLD))))
+    border = ''.join(green.at(x, y, green.flowers(colours), .8) for x, y, colours in ((96, 520, (PINK, '#ffffff')), (84, 556, (GOLD, '#ffffff', RED)), (322, 520, (PINK, '#ffffff', GOLD))))
     way = path(f'M114,498 L141,512 C180,532 150,580 196,{HIGH + 4} H420 C364,590 292,522 184,490 L156,476Z', WAY, shade(WAY, .86), 2.4)
-    return f'<g transform="translate({x},0)">{way}{hospital(0, 518, 1.34, top)}{border}' + group(old_ambulance(Space(0, 0), RED), transform='translate(232,590) scale(1.12)') + '</g>'
+    return f'<g transform="translate({x},0)">{way}{hospital(0, 518, 1.34, top)}{border}' + group(old_ambulance(Space(0, 0), RED), transform='translate(214,570) scale(1.12)') + '</g>'
 
 
 def flower_beds(*places):
@@ -93,7 +93,7 @@ def hedges():
 def login_scene():
     return (country(716, 330) + cloud(660, 70, .8, .9) + trees(((140, 486, 1.5), (236, 470, 1.2), (1236, 478, 1.4), (1330, 492, 1.6), (60, 500, 1.4), (1400, 500, 1.3)))
         + house_and_way(716, '') + unwound(280, 578) + someone(5001, 370, 552, REAR, Pose(hands=((7, 18), (-6, 18)), rise=7, mood='oh'))
-        + someone(307300, 1142, 572, REAR, WAVE, True) + holding(1094, 618) + someone(302400, 1010, 626, FRONT, CHEER, True) + hedges())
+        + someone(307300, 1172, 540, REAR, WAVE, True) + holding(1094, 618) + someone(302400, 1010, 626, FRONT, CHEER, True) + hedges())
 
 
 def account_scene():
@@ -189,9 +189,10 @@ for name, colour, down in (('a', GREEN, False), ('b', shade(GREEN, .94), True), 
 for name, colour, mark, text in (('wechat', GREEN, '💬', '微信'), ('qq', BLUE, '👤', 'QQ'), ('guest', ORANGE, '🧳', '')):
     for state, down in (('n', False), ('c', True)):
         picture(f'loginserver/{name}_login_{state}', 260, 76,
-            wide_button(260, 76, colour, down, glyph(mark, 44, 34, 36) + words(150, 43, text, 25, '#ffffff', shade(colour, .56))))
+            wide_button(260, 76, colour, down, (glyph(mark, 44, 34, 36) if text else '') + words(150, 43, text, 25, '#ffffff', shade(colour, .56))))
 for state, down in (('n', False), ('c', True)):
     picture(f'loginserver/changeserver_{state}', 64, 58, wide_button(64, 58, BLUE, down, glyph('🌐', 32, 25, 28)))
+picture('loginserver/case', 44, 44, glyph('🧳', 22, 22, 42))
 picture('loginserver/account_bg', 300, 44, plate(1, 1, 298, 42, 21, '#2f2b45', '#ffffff', 1.8, fill_opacity=.75), 20)
 picture('loginserver/loading_notice', 620, 420,
     plate(6, 14, 608, 402, 30, '#2b2b4a', 'none', 0, fill_opacity=.3) + plate(4, 4, 612, 402, 30, '#f6cf98', width=2.8)

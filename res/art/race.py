@@ -114,24 +114,28 @@ for number in range(1, 8):
 
 # --- who runs
 
-PATIENT = Look('stripes', '#8fc9ea', '#8fc9ea', hair='#8a5a3a', shoes='#f4efe6')
+# In the four colours of the unions' badges.
+RUNNERS = (Look('stripes', '#f28a96', '#f28a96', hair='#5a3f2e', cut='curls', skin='#c98f66', shoes='#f4efe6'),
+    Look('stripes', '#8fc9ea', '#8fc9ea', hair='#d08a3e', cut='part', shoes='#f4efe6'),
+    Look('stripes', '#8fd49a', '#8fd49a', hair='#2f2b45', cut='bun', skin='#f7cfa4', shoes='#f4efe6'),
+    Look('stripes', '#f7cf66', '#f7cf66', hair='#3a2a2a', skin='#8a5a3c', shoes='#f4efe6'))
 WIDE, TALL = 104, 92
 
 
-def rider(pose, scale=.78, x=0, y=0):
-    return f'<g transform="translate({x:.1f},{y:.1f}) scale({scale})">{figure(PATIENT, pose)}</g>'
+def rider(look, pose, scale=.78, x=0, y=0):
+    return f'<g transform="translate({x:.1f},{y:.1f}) scale({scale})">{figure(look, pose)}</g>'
 
 
-def rides(sign, size, up, pose, x=0, high=0, scale=.78):
+def rides(look, sign, size, up, pose, x=0, high=0, scale=.78):
     """Somebody on one of the emblems."""
-    return rider(pose, scale, x, -high) + glyph(sign, 0, -up, size)
+    return rider(look, pose, scale, x, -high) + glyph(sign, 0, -up, size)
 
 
 def sparks(i, colour):
     return ''.join(path(f'M{-38 - 5 * ((i + k) % 3)},{-10 - k * 11} h-{8 + 3 * ((i + k) % 2)}', stroke=colour, width=2.6) for k in range(3))
 
 
-def form(number, i, n):
+def form(look, number, i, n):
     """Its feet or wheels at (0, 0)."""
     a = 2 * pi * i / n
     bounce = abs(sin(a)) * 2.4
@@ -140,37 +144,43 @@ def form(number, i, n):
         step = 0 if still else sin(a)
         crutch = ''.join(path(f'M{x},-26 L{x + 5 * step:.1f},0 M{x - 4},-26 h8', stroke=OUTLINE, width=4.6)
             + path(f'M{x},-26 L{x + 5 * step:.1f},0 M{x - 4},-26 h8', stroke='#d9a066', width=2.2) for x in (-15, 17))
-        return rider(Pose(feet=((3 * step, max(0, step) * 2), (-2, 6)), lean=4 * step, mood='ill'), .9) + crutch
+        return rider(look, Pose(feet=((3 * step, max(0, step) * 2), (-2, 6)), lean=4 * step, mood='ill'), .9) + crutch
     if number == 2:     # in a wheelchair
         wheel = ''.join(path('M0,0 L%.1f,%.1f' % (15 * cos(a + k * pi / 4), 15 * sin(a + k * pi / 4)), stroke='#ffffff', width=1.4) for k in range(8))
         return (path('M-22,-42 V-14 H14 V-3', stroke=OUTLINE, width=6) + path('M-22,-42 V-14 H14 V-3', stroke=BLUE, width=3.2)
-            + rider(Pose(seat=6, hands=((-4 + 4 * cos(a), 2 + 3 * sin(a)), (2, 4))), x=-5, y=-7) + disc(15, -4, 4, '#4a4768', width=1.6)
+            + rider(look, Pose(seat=6, hands=((-4 + 4 * cos(a), 2 + 3 * sin(a)), (2, 4))), x=-5, y=-7) + disc(15, -4, 4, '#4a4768', width=1.6)
             + f'<g transform="translate(-8,-16)">{disc(0, 0, 16, "#6b7fa855", width=3)}{wheel}{disc(0, 0, 3, GOLD, width=1.2)}</g>')
     if number == 3:
-        return rider(run(i, n) if not still else Pose(mood='happy'), .92, y=-bounce) + ('' if still else sparks(i, '#ffffff'))
+        return rider(look, run(i, n) if not still else Pose(mood='happy'), .92, y=-bounce) + ('' if still else sparks(i, '#ffffff'))
     if number == 4:
-        return rides('🛴', 50, 22 + bounce * .4, Pose(hands=((10, 13), (14, 13)), mood='happy'), x=-6, high=9 + bounce * .4)
+        return rides(look, '🛴', 50, 22 + bounce * .4, Pose(hands=((10, 13), (14, 13)), mood='happy'), x=-6, high=9 + bounce * .4)
     if number == 5:
-        return rides('🚲', 52, 17 + bounce * .3, Pose(seat=6, feet=((3 * cos(a), 3 * sin(a)), (-3, 0)), hands=((11, 9), (14, 9)), mood='happy'), x=-7, high=19 + bounce * .3)
+        return rides(look, '🚲', 52, 17 + bounce * .3, Pose(seat=6, feet=((3 * cos(a), 3 * sin(a)), (-3, 0)), hands=((11, 9), (14, 9)), mood='happy'), x=-7, high=19 + bounce * .3)
     if number == 6:     # the bed has got wheels, and a sail
         sail = path(f'M-14,-30 V-76 M-12,-74 Q{18 + 4 * sin(a):.1f},-62 14,-40 L-12,-40Z', PINK, width=2)
         bed = (plate(-36, -26, 72, 10, 4, '#ffffff', width=2) + plate(-10, -29, 46, 12, 5, BLUE, width=2) + path('M-36,-38 V-10 M36,-28 V-10', width=5)
             + path('M-36,-38 V-10 M36,-28 V-10', stroke='#c3cde0', width=2.4) + disc(-30, -5, 5, '#4a4768') + disc(30, -5, 5, '#4a4768'))
-        return sail + rider(Pose(seat=6, hands=((2, 12), (2, 14)), mood='happy'), .7, x=8, y=-26 - bounce * .4) + bed
+        return sail + rider(look, Pose(seat=6, hands=((2, 12), (2, 14)), mood='happy'), .7, x=8, y=-26 - bounce * .4) + bed
     if number == 7:
-        return rides('🚑', 58, 19 + bounce * .5, Pose(hands=((6, 24), (6, 24 + bounce)), mood='happy'), high=33 + bounce * .5, x=-6, scale=.68) + ('' if still else sparks(i, GOLD))
+        return rides(look, '🚑', 58, 19 + bounce * .5, Pose(hands=((6, 24), (6, 24 + bounce)), mood='happy'), high=33 + bounce * .5, x=-6, scale=.68) + ('' if still else sparks(i, GOLD))
     flame = 0 if still else 6 + 4 * sin(a * 2)
     rocket = (polygon([(-40 - flame, -20), (-26, -28), (-26, -12)], GOLD, width=1.8) + polygon([(-34 - flame / 2, -20), (-26, -25), (-26, -15)], ORANGE, 'none', 0)
         + polygon([(-26, -20), (-36, -38), (-12, -30)], RED, width=1.8) + polygon([(-26, -20), (-36, -2), (-12, -10)], RED, width=1.8)
         + path('M-28,-32 H14 Q34,-30 42,-20 Q34,-10 14,-8 H-28Z', '#eef3fb', width=2) + path('M22,-29.6 Q34,-27 42,-20 Q34,-13 22,-10.4Z', RED, width=2)
         + disc(8, -20, 5.4, '#bfe6f5', width=1.8))
-    return rider(Pose(seat=6, hands=((8, 20), (12, 6)), mood='happy'), .74, x=-8, y=-28 - bounce) + f'<g transform="translate(0,{-bounce:.1f})">{rocket}</g>'
+    return rider(look, Pose(seat=6, hands=((8, 20), (12, 6)), mood='happy'), .74, x=-8, y=-28 - bounce) + f'<g transform="translate(0,{-bounce:.1f})">{rocket}</g>'
 
 
-def frame(number, i, n):
-    return f'<g transform="translate({WIDE / 2},{TALL - 6})">{oval(0, 0, 30, 5, "#2b2b4a", fill_opacity=.2)}{form(number, i, n)}</g>'
+def frame(look, number, i, n):
+    return f'<g transform="translate({WIDE / 2},{TALL - 6})">{oval(0, 0, 30, 5, "#2b2b4a", fill_opacity=.2)}{form(look, number, i, n)}</g>'
 
 
-sheet('task/race_model', lambda: [(f'race_{number}_idle_0001', WIDE, TALL, frame(number, 0, 1)) for number in range(1, 9)]
-    + [(f'race_{number}_run_{i + 1:04}', WIDE, TALL, frame(number, i, n)) for number in range(1, 9) for n in (12 if number in (3, 7, 8) else 6,)
-        for i in range(n)])
+def frames(look):
+    for number in range(1, 9):
+        yield f'race_{number}_idle_0001', WIDE, TALL, frame(look, number, 0, 1)
+        n = 12 if number in (3, 7, 8) else 6
+        yield from ((f'race_{number}_run_{i + 1:04}', WIDE, TALL, frame(look, number, i, n)) for i in range(n))
+
+
+for colour, look in enumerate(RUNNERS, 1):
+    sheet(f'task/race_model_{colour}', lambda look=look: list(frames(look)), apart=True)

@@ -126,8 +126,8 @@ def sticker(i):
     up = {'happy': 19, 'scared': 15, 'angry': 14}.get(mood, 4)
     pose = Pose(mood=mood, hands=((5, up), (-5, up)), nod=9 if mood == 'asleep' else (4, -4)[i % 2])
     ground = shade(RAINBOW[i % len(RAINBOW)], 1.42)
-    return ('<clipPath id="s"><path d="M-20,-20 H120 V52 A46,46 0 0 1 4,52 H-20Z"/></clipPath>' + disc(50, 52, 46, ground, '#ffffff', 3)
-        + f'<g clip-path="url(#s)"><g transform="translate(42,113) scale(1.62)">{figure(look_of(model), pose)}</g></g>'
+    return ('<clipPath id="s"><path d="M-20,-20 H120 V56 H89.6 A39.6,39.6 0 0 1 10.4,56 H-20Z"/></clipPath>' + disc(50, 56, 41, ground, '#ffffff', 3)
+        + f'<g clip-path="url(#s)"><g transform="translate(43,109) scale(1.39)">{figure(look_of(model), pose)}</g></g>'
         + glyph(SAYS[i], 80, 25, 33))
 
 

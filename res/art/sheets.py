@@ -3,7 +3,7 @@ one sees more of it, to the left and to the right of what the sheet says."""
 from scenery import framed_picture, indoors, thing, window
 from staff_room import bunting
 from studio.easel import picture
-from studio.ink import OUTLINE, PINK, TEAL, group, oval, path, plate, shade, tag
+from studio.ink import OUTLINE, group, path, plate, tag
 from village import framed
 
 WIDE, HIGH, BOARDS = 300, 280, 210      # how far down the floor begins, on the sheet of that height
@@ -17,18 +17,14 @@ def hall():
         + path('M18,4.6 H78', stroke='#ffffff', width=2.4, stroke_opacity=.8))
 
 
-def rug(x, y, colour):
-    return oval(x, y + 2, 88, 15, shade(colour, .8), OUTLINE, 1.8) + oval(x, y, 88, 15, colour, OUTLINE, 1.8) + oval(x, y, 76, 11, 'none', '#ffffff', 2)
-
-
 # What is nearest to the words is seen on every wide screen, the rest on a phone.
 def left():
-    return (framed_picture(216, 36, '🌻', '#e4f4fb', 66, 60) + window(78, 34, 104, 76) + bunting(0, 8, 296, 11) + rug(134, 228, TEAL) + thing(407, 132, 226, 1.1)
+    return (framed_picture(216, 36, '🌻', '#e4f4fb', 66, 60) + window(78, 34, 104, 76) + bunting(0, 8, 296, 11) + thing(407, 132, 226, 1.1)
         + thing(415, 248, 226, 1.1))
 
 
 def right():
-    return (framed_picture(18, 36, '❤️', '#fff6ee', 66, 60) + window(118, 34, 104, 76) + bunting(4, 8, 296, 11) + rug(168, 228, PINK) + thing(411, 170, 226, 1.35)
+    return (framed_picture(18, 36, '❤️', '#fff6ee', 66, 60) + window(118, 34, 104, 76) + bunting(4, 8, 296, 11) + thing(411, 170, 226, 1.35)
         + thing(415, 52, 226, 1.1))
 
 

@@ -86,22 +86,43 @@ for count in (1, 2, 3):
     picture(f'stage/star_{count}', 92, 40, stars(count))
 
 
-def door():
-    """Half of the ambulance's back: it closes before a stage and opens after it."""
-    white, low = '#fffaf0', '#e9e3ee'
-    chevrons = ''.join(path(f'M{x},470 L{x + 46},560 L{x},650 H{x + 48} L{x + 94},560 L{x + 48},470Z', (RED, GOLD)[i % 2], 'none', 0) for i, x in enumerate(range(-96, 760, 48)))
-    lamps = ''.join(plate(x, 26, 92, 34, 14, colour, width=4) + path(f'M{x + 16},36 h34', stroke='#ffffff', width=6, stroke_opacity=.7) for x, colour in ((150, RED), (478, '#64b5f0')))
-    pane = (tag('defs', tag('clipPath', plate(216, 96, 288, 190, 30, '#ffffff', 'none', 0), id='pane')) + plate(202, 82, 316, 218, 40, '#d7dcea', width=4)
-        + group(tag('defs', fall('glass', '#8fd0f5', '#e4f6fd')) + '<rect x="216" y="96" width="288" height="190" fill="url(#glass)"/>'
-            + path('M216,262 Q300,214 380,250 T504,236 V286 H216Z', '#aed982', 'none', 0) + disc(448, 140, 22, '#fff3a8', 'none', 0)
-            + path('M250,300 L372,90 H408 L286,300Z M310,300 L432,90 H446 L324,300Z', '#ffffff', 'none', 0, fill_opacity=.5), clip_path='url(#pane)')
-        + plate(216, 96, 288, 190, 30, 'none', width=4))
-    cross = (disc(360, 388, 70, shade(RED, .72), 'none', 0) + disc(360, 382, 70, white, width=4)
-        + path('M344,338 H376 V366 H404 V398 H376 V426 H344 V398 H316 V366 H344Z', GREEN, width=4) + path('M350,346 H366', stroke='#ffffff', width=5, stroke_opacity=.8))
-    handles = ''.join(plate(x, 330, 24, 96, 12, '#b9bccb', width=4) + path(f'M{x + 9},342 V392', stroke='#ffffff', width=5, stroke_opacity=.7) for x in (34, 662))
-    return (tag('defs', fall('lack', white, low)) + '<rect width="720" height="640" fill="url(#lack)"/>' + lamps + f'<rect y="340" width="720" height="84" fill="{RED}"/>'
-        + path('M0,340 H720 M0,424 H720', width=4) + path('M0,350 H720', stroke='#ffffff', width=5, stroke_opacity=.35) + '<rect y="470" width="720" height="170" fill="#fff3da"/>' + chevrons
-        + path('M0,470 H720', width=4) + pane + cross + handles + path('M2,0 V640 M718,0 V640', OUTLINE, width=5))
+# --- the back of the ambulance: it closes before a stage and opens after it ---
+
+WHITE, WIDEST = '#fffaf0', 760
 
 
-picture('stage/scene_shift', 720, 640, door())
+def leaf():
+    """The right one; the game mirrors it. As far as it goes: white, a red band, chevrons that meet those of the left one, and its handle."""
+    chevrons = ''.join(path(f'M{x + 46},470 L{x},560 L{x + 46},650 H{x + 94} L{x + 48},560 L{x + 94},470Z', (RED, GOLD)[i % 2], 'none', 0)
+        for i, x in enumerate(range(-48, WIDEST, 48)))
+    handle = plate(34, 330, 24, 96, 12, '#b9bccb', width=4) + path('M43,342 V392', stroke='#ffffff', width=5, stroke_opacity=.7)
+    return (fall('lack', WHITE, '#e9e3ee') + f'<rect width="{WIDEST}" height="640" fill="url(#lack)"/><rect y="340" width="{WIDEST}" height="84" fill="{RED}"/>'
+        + path(f'M0,340 H{WIDEST} M0,424 H{WIDEST}', width=4) + path(f'M0,350 H{WIDEST}', stroke='#ffffff', width=5, stroke_opacity=.35)
+        + chevrons + path(f'M0,470 H{WIDEST}', width=4) + handle + path('M2,0 V640', OUTLINE, width=5))
+
+
+def fittings(view):
+    """What is in the middle of a leaf: its lights, a window with what is seen there, and the emblem."""
+    lamps = ''.join(plate(x - 46, 34, 92, 34, 14, colour, width=4) + path(f'M{x - 30},44 h34', stroke='#ffffff', width=6, stroke_opacity=.7) for x, colour in ((110, '#64b5f0'), (370, RED)))
+    pane = plate(115, 110, 250, 170, 30, '#ffffff', 'none', 0)
+    glass = (fall('glass', '#8fd0f5', '#e4f6fd') + '<rect x="115" y="110" width="250" height="170" fill="url(#glass)"/>' + view
+        + path('M135,290 L245,100 H275 L165,290Z M185,290 L295,100 H307 L197,290Z', '#ffffff', 'none', 0, fill_opacity=.3))
+    cross = (disc(240, 388, 64, shade(RED, .72), 'none', 0) + disc(240, 382, 64, WHITE, width=4)
+        + path('M225,341 H255 V367 H281 V397 H255 V423 H225 V397 H199 V367 H225Z', GREEN, width=4) + path('M231,349 H246', stroke='#ffffff', width=5, stroke_opacity=.8))
+    return (lamps + plate(101, 96, 278, 198, 42, '#d7dcea', width=4) + tag('clipPath', pane, id='pane') + group(glass, clip_path='url(#pane)')
+        + plate(115, 110, 250, 170, 30, 'none', width=4) + cross)
+
+
+def outside():
+    return path('M115,256 Q190,212 260,242 T365,232 V290 H115Z', '#aed982', 'none', 0) + disc(322, 148, 20, '#fff3a8', 'none', 0) + green.at(164, 250, green.round_tree('#7fc46a'), .9)
+
+
+def startled():
+    """Somebody who had not expected to be driven anywhere."""
+    patient = figure(look_of(304700), Pose(mood='scared', ahead=True, hands=((5, 20), (-5, 20))))
+    return '<rect x="115" y="110" width="250" height="170" fill="#7fb7cf"/>' + path('M115,150 H365', stroke='#5f98b5', width=5) + group(patient, transform='translate(240,350) scale(3.6)')
+
+
+picture('stage/door', WIDEST, 640, leaf)
+picture('stage/door_patient', 480, 640, lambda: fittings(startled()))
+picture('stage/door_meadow', 480, 640, lambda: fittings(outside()))

@@ -258,14 +258,27 @@ def cone():
         + path('M14,37 L21,7 Q24,4 27,7 L34,37 Q24,43 14,37Z', ORANGE, width=1.8) + path('M17,25 Q24,29 31,25 L29,17 Q24,20 19,17Z', WHITE, width=1.2))
 
 
-def free_place():
-    """As large as the card of a car."""
+def free_place(guest=''):
+    """As large as the card of a car, whose outline is on the ground."""
     wide, high, asphalt = 158, 210, '#b9b6c6'
     worn = ''.join(oval(x, y, r, r * .6, shade(asphalt, .93)) for x, y, r in ((44, 150, 15), (112, 60, 11), (104, 170, 9)))
     return (plate(1.4, 3, wide - 2.8, high - 4.6, 15, shade(asphalt, .76), width=2) + plate(1.4, 1.4, wide - 2.8, high - 7, 15, asphalt, width=2) + worn
         + path(f'M14,{high - 20} V16 H{wide - 14} V{high - 20}', stroke=WHITE, width=5, stroke_linecap='butt')
-        + plate(wide / 2 - 20, 24, 40, 40, 10, WHITE, 'none', 0, fill_opacity=.9) + words(wide / 2, 56, 'P', 34, BLUE) + group(glyph('🚗', wide / 2, 110, 96), opacity=.32))
+        + plate(wide / 2 - 20, 24, 40, 40, 10, WHITE, 'none', 0, fill_opacity=.9) + words(wide / 2, 56, 'P', 34, BLUE)
+        + path('M34,132 V118 Q34,108 46,107 L56,88 Q59,82 66,82 H94 Q101,82 105,88 L115,107 Q125,109 125,118 V132Z M57,106 L64,91 H76 V106Z M84,106 V91 H95 L104,106Z', stroke=WHITE, width=3.4,
+            stroke_dasharray='7 6', stroke_opacity=.8) + ''.join(disc(x, 134, 10, asphalt, WHITE, 3.4) for x in (55, 105)) + guest)
+
+
+def sleeping_cat():
+    """It has found the warmest place: curled up, its tail around it."""
+    body = path('M46,132 Q40,98 78,96 Q118,96 116,128 Q114,142 82,142 Q50,142 46,132Z', '#f6a860', width=2.4)
+    stripes = path('M84,97 q3,8 0,14 M96,100 q3,7 0,12 M107,107 q1,6 -3,10', stroke='#d9823c', width=3.4)
+    tail = path('M112,130 Q104,146 74,141', width=13) + path('M112,130 Q104,146 74,141', stroke='#f6a860', width=8.6) + path('M80,141.6 L74,141', stroke=WHITE, width=8.6)
+    head = (path('M38,112 L40,94 L52,102 H62 L75,95 L75,113 Q76,132 56,132 Q37,131 38,112Z', '#f9b877', width=2.4) + oval(56, 124, 9, 5.6, WHITE)
+        + path('M43,116 q4,4 8,0 M61,116 q4,4 8,0', width=2) + path('M54,121 h4 l-2,2.4Z', '#ef8fa6', width=1.2))
+    return oval(80, 141, 40, 7, SHADOW, fill_opacity=.2) + body + stripes + tail + head + glyph('💤', 112, 80, 26)
 
 
 picture('vehicles/vehicles_cone', 48, 50, cone())
 picture('vehicles/vehicles_space_empty', 158, 210, free_place())
+picture('vehicles/vehicles_space_cat', 158, 210, free_place(sleeping_cat()))

@@ -114,13 +114,14 @@ TEST_F(RewardTest, FliesFromWhereThePlayerHasTappedForIt) {
     std::vector<engine::Point> from;
     const engine::Registration listens =
         rewards.put_away.listen([&](int, long long, engine::Point place) { from.push_back(place); });
-    const engine::Point button{100, 300}, edge{engine::stage().size().width / 2, 44};
+    const engine::Size screen = engine::stage().size();
+    const engine::Point button{100, 300}, named{screen.width / 2 - 155, screen.height - 32};
     tap(button);
     rewards.showReward(60005, 1500);
     rewards.showReward(60000, 3);
     play(10);
     rewards.showReward(60000, 3);
-    EXPECT_EQ(from, (std::vector{button, button, edge}));
+    EXPECT_EQ(from, (std::vector{button, button, named}));
 }
 
 // What the union gives each week comes with the login. The server tells it again until it was seen.

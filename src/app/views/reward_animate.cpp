@@ -24,11 +24,16 @@
 using namespace engine;
 
 namespace {
-// So low that it leaves a window its buttons.
-constexpr float above_the_edge = 44;
 constexpr Size room_for_icon{32, 32};
 // More than a hand can hold, and more than a purse can.
 constexpr long long fair_sum = 1000, great_sum = 10000;
+// Above any window, between who plays and what they have.
+Point usualPlace() {
+    constexpr float player = 190, purses = 500, below_the_edge = 32;
+    return {(player + stage().size().width - purses) / 2,
+            ToastTips::getInstance().ceiling() - below_the_edge};
+}
+
 SoundId soundOf(int item, long long amount) {
     if (item != money_item || amount < fair_sum) return SoundId::reward;
     return amount < great_sum ? SoundId::purse : SoundId::till;
@@ -71,7 +76,7 @@ void RewardAnimate::takeNamed(const std::vector<std::pair<int, long long>>& rewa
 Point RewardAnimate::origin() const {
     constexpr double until_answered = 4;
     const bool was_tapped_for = engine::clock().now() - tapped_at_ < until_answered;
-    return was_tapped_for ? tapped_ : Point{stage().size().width / 2, above_the_edge};
+    return was_tapped_for ? tapped_ : usualPlace();
 }
 
 // All at once, however long the plates take to name them: so it is with the figures that they add to.
@@ -111,7 +116,7 @@ void RewardAnimate::playAndPop() {
     widget<Label>(plate, "amount").setText("+" + formatNumber(reward.amount));
     plate.arrange();
 
-    ToastTips::getInstance().keepClear(plate, plate.size(), {stage().size().width / 2, above_the_edge});
+    plate.setPosition(usualPlace());
     plate.setScale(0.3f);
     plate.run(sequence(scaleTo(0.25, 1).eased(Ease::backOut), wait(0.7),
                        together(scaleTo(0.3, 0.5f), fadeOut(0.3)), call([this] {

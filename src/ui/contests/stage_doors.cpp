@@ -18,13 +18,17 @@ void changeBehindDoors(std::function<void()> change) {
     auto& veil = layer->add<engine::Veil>(0);
     const engine::Size screen = engine::stage().size();
     const float half = screen.width / 2;
-    for (const float side : {-1.f, 1.f}) {
-        auto& door = veil.add<engine::Sprite>("stage/scene_shift.png");
+    for (const bool left : {true, false}) {
+        auto& door = veil.add<engine::Sprite>("stage/door.png");
         veil.setSpot(door, {.free = true});
         // The inner edges meet in the middle of the screen.
-        door.setAnchor({side < 0 ? 1.f : 0.f, 0.5f});
-        door.setScale(std::max(half / door.size().width, screen.height / door.size().height));
-        const engine::Point open{half + side * half, screen.height / 2}, shut{half, screen.height / 2};
+        door.setAnchor({left ? 1.f : 0.f, 0.5f});
+        door.setFlipped(left);
+        door.setScale(std::max({1.f, half / door.size().width, screen.height / door.size().height}));
+        // The window is in the middle of what shows of a door.
+        door.add<engine::Sprite>(left ? "stage/door_patient.png" : "stage/door_meadow.png")
+            .setPosition({half / door.scaleX() / 2, door.size().height / 2});
+        const engine::Point open{left ? 0 : screen.width, screen.height / 2}, shut{half, screen.height / 2};
         door.setPosition(open);
         door.run(sequence(moveTo(seconds, shut).eased(engine::Ease::in), engine::wait(closed),
                           moveTo(seconds, open).eased(engine::Ease::out)));

@@ -4,11 +4,14 @@
 
 #include "app/app.h"
 #include "app/controls/confirm_box.h"
+#include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "engine/widgets/button.h"
 
 void explainWith(engine::Button& button, int first, int lines, int title) {
     button.onClick([first, lines, title] {
+        // It may have said the same.
+        ToastTips::getInstance().cleanNow();
         std::string text;
         for (int line = 0; line < lines; ++line) {
             if (line) text += "\n\n";

@@ -47,9 +47,7 @@ int level() {
     return HospitalInfo::getInstance().getLevel();
 }
 
-// Only where it is less here.
-void showElsewhere(engine::Node& offer, const OfferRow& row) {
-    auto& words = widget<Label>(offer, "elsewhere");
+long long usualPrice(const OfferRow& row) {
     const auto goods = goodsIn(row, level());
     long long cost = costElsewhere(goods);
     // On some days, boosters are cheaper there too.
@@ -57,8 +55,27 @@ void showElsewhere(engine::Node& offer, const OfferRow& row) {
         if (const auto* const booster = RuneRow::get(item))
             cost -= number * (booster->need_gem - Belongings::priceOf(item).gems);
     }
+    return cost;
+}
+
+// Crossed out, and only where it is less here.
+void showElsewhere(engine::Node& offer, const OfferRow& row) {
+    const long long cost = usualPrice(row);
+    auto& words = widget<Label>(offer, "usual");
     words.setText(fillText(elsewhere, formatNumber(cost)));
-    words.setVisible(cost > sales().price(row));
+    const engine::Size size = words.size();
+    words.add<engine::Line>(engine::Point{0, size.height / 2}, engine::Point{size.width, size.height / 2},
+                            2.f, engine::Color{0xd9, 0x4f, 0x60});
+    offer.find("elsewhere")->setVisible(cost > sales().price(row));
+}
+
+// The one that saves most; where none does, the largest.
+const OfferRow* bestOf(const std::vector<Sales::Offer>& offers) {
+    const auto worth = [](const Sales::Offer& offer) {
+        const auto price = static_cast<double>(sales().price(*offer.row));
+        return std::pair{std::max(1., static_cast<double>(usualPrice(*offer.row)) / price), price};
+    };
+    return offers.size() < 2 ? nullptr : std::ranges::max_element(offers, {}, worth)->row;
 }
 
 // Where no card has words below its goods, those have the place.
@@ -84,9 +101,10 @@ void sell(engine::Node& card, const OfferRow& row) {
 
 void addGoods(Panel& place, const std::vector<OfferedGood>& goods) {
     place.removeChildren();
-    // A single thing lies in the middle.
+    // A single thing lies in the middle, and four lie two by two.
     auto arrangement = place.arrangement();
-    arrangement.columns = std::min(arrangement.columns, static_cast<int>(goods.size()));
+    const int number = static_cast<int>(goods.size());
+    arrangement.columns = std::min(arrangement.columns, number == 4 ? 2 : number);
     place.setArrangement(arrangement);
     for (const auto& [item, number] : goods) place.adopt(makeGoods(item, number));
 }
@@ -105,23 +123,23 @@ void heapUp(engine::Node& card, const OfferRow& offer) {
         number.setVisible(true);
         return;
     }
-    constexpr float margin = 10;
-    static_cast<Panel&>(*goods.parent())
-        .setSpot(goods, {.vertical = engine::Spot::Edge::low, .offset = {0, margin}});
+    // They lie before it, as its price tags.
+    constexpr float margin = 8, behind_them = 54;
+    constexpr auto low = engine::Spot::Edge::low;
+    auto& counter = static_cast<Panel&>(*goods.parent());
+    counter.setSpot(goods, {.vertical = low, .offset = {0, margin}});
+    counter.setSpot(heap, {.vertical = low, .offset = {0, behind_them}});
 }
 
-// As large as their room allows, and all of the same size.
+// As large as their room allows.
 void enlarge(const std::vector<Panel*>& all) {
-    constexpr float margin = 16;
-    float scale = 1.6f;
+    constexpr float margin = 16, before_a_heap = 66;
     for (Panel* const goods : all) {
         goods->arrange();
         const engine::Size room = goods->parent()->size(), needed = goods->size();
-        const engine::Node& heap = *goods->parent()->find("heap");
-        const float high = room.height - (heap.visible() ? heap.size().height : 0) - margin;
-        scale = std::min({scale, (room.width - margin) / needed.width, high / needed.height});
+        const float high = goods->parent()->find("heap")->visible() ? before_a_heap : room.height - margin;
+        goods->setScale(std::min({1.6f, (room.width - margin) / needed.width, high / needed.height}));
     }
-    for (Panel* const goods : all) goods->setScale(scale);
 }
 
 const OfferRow& cardOffer(GiftCard card) {
@@ -261,11 +279,13 @@ void OffersView::showOffers(OfferGroup group) {
     // The first is the fullest.
     const bool wide = !shelves.empty() && shelves.front().second < cards_on_page;
     std::vector<Panel*> goods;
+    const OfferRow* const best = bestOf(offers);
     for (const auto& [first, end] : shelves) {
         auto page = engine::makeFromLayout(layout, "shelf");
         for (std::size_t i = first; i < end; ++i) {
             engine::Node& card = page->adopt(makeOffer(offers[i], wide ? "wide_offer" : "offer"));
             goods.push_back(&widget<Panel>(card, "goods"));
+            card.find("best")->setVisible(offers[i].row == best);
         }
         pages.addPage(std::move(page));
     }

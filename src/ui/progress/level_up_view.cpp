@@ -80,29 +80,36 @@ void addPaid(Panel& payments, int item, int amount) {
     letFly(payment, item, amount);
 }
 
-// It rises from the lower edge, behind the plate, and bursts at three fifths of the screen's height.
-void addStar(Node& party, float x) {
+// It rises from behind the plate, bursts over the ribbon, and the star with the new level is there.
+void addStar(Panel& plate) {
     engine::spriteFrames().load("level_up/hospital_level_fly.plist");
     engine::spriteFrames().load("level_up/hospital_level_start.plist");
-    const engine::Size screen = party.size();
-    auto& confetti = party.add<Sprite>("joy/confetti.png");
-    confetti.setPosition({x, screen.height * 3 / 5});
+    auto& level = widget<Panel>(plate, "star");
+    const engine::Point place = level.position();
+    auto& confetti = plate.add<Sprite>("joy/confetti.png");
+    plate.setSpot(confetti, {.free = true});
+    confetti.setPosition(place);
     confetti.setZ(-1);
     confetti.setOpacity(0);
     confetti.setScale(0.5f);
     // It bursts, and then falls until it is gone.
-    const float fall = screen.height / 2;
+    const float fall = place.y;
     confetti.run(sequence(engine::wait(1), engine::fadeIn(0.1),
                           together(engine::scaleTo(0.6, 2.4f).eased(engine::Ease::sineOut),
                                    engine::moveBy(2.2, {0, -fall}).eased(engine::Ease::sineIn),
                                    sequence(engine::wait(0.9), engine::fadeOut(1.3))),
                           engine::removeNode()));
-    auto& star = party.add<Sprite>("#levelup_fly_star_0001");
-    star.setPosition({x, 0});
+    auto& star = plate.add<Sprite>("#levelup_fly_star_0001");
+    plate.setSpot(star, {.free = true});
+    star.setPosition({place.x, 0});
     star.setZ(-1);
-    star.run(sequence(together(engine::moveTo(1, confetti.position()),
+    star.run(sequence(together(engine::moveTo(1, place),
                                repeat(2, animate(engine::framesOf("levelup_fly_star_%04d", 0.125, 1, 4)))),
                       animate(engine::framesOf("levelup_start_%04d", 1.0 / 3, 1, 3)), engine::removeNode()));
+    level.setOpacityPassedOn(true);
+    level.setOpacity(0);
+    level.run(sequence(engine::wait(1), engine::fadeIn(0.1), engine::scaleTo(grows, 1.2f),
+                       engine::scaleTo(grows, 1)));
 }
 
 }  // namespace
@@ -133,7 +140,7 @@ Node* LevelUpView::show(int level) {
     fill(plate, level);
     plate.setScale(std::min(1.f, (party.size().width - 2 * beside_buttons) / plate.size().width));
     rise(plate, Edge::lower);
-    addStar(party, plate.toScreen({plate.size().width / 2, 0}).x);
+    addStar(plate);
     goAfter(party, stays);
     SoundManager::getInstance().playSound(SoundId::upgraded);
     return &party;
@@ -167,6 +174,7 @@ void LevelUpView::fill(Panel& plate, int level) {
     }
     // As wide as what it has to tell, which is known only now.
     plate.arrange();
-    plate.setSize({plate.find("card")->size().width, plate.size().height});
+    plate.setSize({std::max(plate.find("card")->size().width, plate.find("ribbon")->size().width),
+                   plate.size().height});
     plate.arrange();
 }

@@ -25,6 +25,10 @@ constexpr double medals_a_second = 1000, longest_replay = 6000, rest_at_a_milest
 constexpr float tile = 464, ground = 10;
 constexpr int legs = 1;
 
+// Where each form has its union's badge, from its feet: on the shirt, or on what hides it.
+constexpr engine::Point badges[] = {{1, 18},  {-8, 16}, {1, 18},  {-5, 25},
+                                    {-6, 35}, {9, 40},  {-5, 47}, {8, 20}};
+
 float placeOf(double medals) {
     return start + static_cast<float>(medals) * points_a_medal;
 }
@@ -81,6 +85,9 @@ void RaceLane::enter(const UnionMatch::Runner& runner, std::function<void()> tap
     runner_ = way_->add<Sprite>();
     runner_->setAnchor({0.5f, 0});
     runner_->setScale(0.87f);  // whoever stands on an ambulance is tall
+    colour_ = runner.badge.color;
+    badge_ = runner_->adopt(engine::makeFromLayout(layout, "worn_badge"));
+    showBadge(*badge_, runner.badge);
     count_ =
         static_cast<Panel&>(lane_.adopt(engine::makeFromLayout(layout, is_own_ ? "own_count" : "count")));
     if (!is_own_) widget<Label>(*count_, "name").setText(shownText(runner.name));
@@ -137,8 +144,11 @@ void RaceLane::showRunner() {
     if (form == form_ && moves == moves_) return;
     form_ = form;
     moves_ = moves;
-    const Frames frames("task/race_model", "race_" + std::to_string(form) + (moves ? "_run_" : "_idle_"));
+    const Frames frames("task/race_model_" + std::to_string(colour_),
+                        "race_" + std::to_string(form) + (moves ? "_run_" : "_idle_"));
     runner_->run(engine::repeatForever(engine::animate(frames, moves ? 1. / 18 : 1)), legs);
+    constexpr float feet = 6;
+    badge_->setPosition(engine::Point{frames.size().width / 2, feet} + badges[form - 1]);
 }
 
 void RaceLane::advance(double seconds) {

@@ -46,11 +46,12 @@ class RaceLane {
     engine::Panel& lane_;
     engine::Handle<> town_, road_, way_;
     engine::Handle<engine::Sprite> runner_;
+    engine::Handle<> badge_;
     engine::Handle<engine::Panel> count_;
     std::array<Flag, union_milestones.size()> flags_{};
     std::string remembered_;  // under which key
     double medals_ = 0, rests_ = 0;
     double goal_ = 0;
-    int form_ = 0;
+    int form_ = 0, colour_ = 1;
     bool is_own_ = false, moves_ = false;
 };

@@ -100,7 +100,11 @@ void CarView::showParking() {
         space.setName("place" + std::to_string(place));
         space.onClick(
             [this, place, free = !parked.car] { free ? selectTag(garage, place) : showPolicy(place); });
-        if (!parked.car) continue;
+        if (!parked.car) {
+            constexpr int in_the_sun = 8;
+            if (place == in_the_sun) space.setImage("vehicles/vehicles_space_cat.png");
+            continue;
+        }
         widget<Sprite>(space, "car").setImage(pictureOf(*parked.car));
         widget<Sprite>(space, "duty").setImage(signOf(parked.duty));
         widget<Label>(space, "name").setText(getlang(parked.car->name));
