@@ -11,6 +11,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
+#include "app/map/stirring.h"
 #include "app/views/attention.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -142,6 +143,7 @@ void Traffic::setOff(double low, double high) {
     auto& picture = map.add<engine::Sprite>();
     picture.setAnchor(middle);
     car.picture = picture;
+    Stirring::getInstance().add(picture, "car");
     // On the road before it.
     constexpr Point middle_of_all{100, 50}, down_the_road{16, -8};
     constexpr float reach = 2.6f;
