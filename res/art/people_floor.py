@@ -39,6 +39,9 @@ for kind, drawing in KINDS.items():
 # Where a finger has touched the floor: a ring that spreads.
 picture('img/tapped', 76, 40, oval(38, 20, 34, 16.5, GEM, '#43405e', 1.6, fill_opacity=.16, stroke_opacity=.5) + oval(38, 20, 32, 15, 'none', '#ffffff', 3.4))
 
+# What falls off the things outdoors under a finger, in their own colours.
+picture('img/leaf', 12, 9, path('M1,5 Q3,0 11,2 Q10,8 4,8 Q2,7.6 1,5Z', '#ffffff', '#8a8798', 1))
+
 
 def arrows(t):
     """They point to all four sides, and lead away from the feet."""

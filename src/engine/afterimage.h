@@ -1,21 +1,26 @@
 #pragma once
 
+#include "engine/action.h"
 #include "engine/node.h"
 
 namespace engine {
 
-// What has gone is still seen for a moment while it shrinks and fades. It only is a picture: nobody finds it,
-// a tap goes through it, and nothing that the node did goes on.
+// What has gone is still seen for a moment on its way out. It only is a picture: nobody finds it, a tap goes
+// through it, and nothing that the node did goes on.
 class Afterimage : public Node {
  public:
-    // Takes the node off the stage, as remove() does. It shrinks about this point of its own.
+    // Takes the node off the stage, as remove() does. It shrinks about this point of its own, and fades.
     static void leave(Node& node, Point middle);
+    // The same for what stands at an edge of the screen: it slides out, so far.
+    static void slideOut(Node& node, Point way);
 
     void draw(Canvas& canvas, const Transform& world, float opacity) const override;
 
     explicit Afterimage(NodePtr gone) : gone_(std::move(gone)) {}
 
  private:
+    static void follow(Node& node, Point middle, Action way);
+
     NodePtr gone_;
 };
 

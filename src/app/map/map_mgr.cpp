@@ -6,6 +6,7 @@
 
 #include "app/app.h"
 #include "app/map/heights.h"
+#include "app/map/stirring.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "app/views/free_place.h"
@@ -131,6 +132,7 @@ void MapMgr::loadPicture() {
         ground.setPosition({map_->size().width / columns * static_cast<float>(column) - 2,
                             map_->size().height / rows * static_cast<float>(rows - 1 - row) - 3});
         ground_.emplace_back(ground);
+        Stirring::getInstance().add(ground, Stirring::ground);
     }
     if (pictures_ == columns * rows) loading_.end();
 }
@@ -193,7 +195,9 @@ bool MapMgr::touched(const Touch& touch) {
 void MapMgr::ripple(Point finger) {
     constexpr double spreads = 0.3;
     SoundManager::getInstance().playSound(SoundId::ground, finger);
+    if (Stirring::getInstance().touch(finger)) return;
     auto& ring = map_->add<engine::Sprite>("img/tapped.png");
+    ring.setZ(on_the_ground::lies);
     ring.setPosition(map_->toLocal(finger));
     ring.setScale(0.35f);
     ring.run(
@@ -253,7 +257,7 @@ MapMgr::View MapMgr::viewOf(Point afar, engine::Rect places) const {
 
 Point MapMgr::clearestView(Point home, const std::vector<Point>& places) const {
     // The entrance is worth more than a few tiles elsewhere.
-    constexpr float step = 40, farthest = 480, way_worth = 100;
+    constexpr float step = 80, farthest = 480, way_worth = 100;
     const Size screen = stage().size();
     const engine::Rect room = roomOverMap();
     const std::vector<engine::Rect> buttons = takenOverMap();

@@ -14,6 +14,7 @@
 #include "app/map/map_mgr.h"
 #include "app/map/plot_locks.h"
 #include "app/map/snowfall.h"
+#include "app/map/stirring.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/free_place.h"
 #include "data/map/ground.h"
@@ -183,6 +184,7 @@ void ObjectsLoader::initObjectsByTable() {
             if (object.type != kind.variant) continue;
             Sprite& sprite = add(tilesOf(object, plan()).start, std::string(kind.frame), {0, 0}, {});
             sprite.setFlipped(object.properties.contains("flipx"));
+            Stirring::getInstance().add(sprite, kind.kind);
             if (kind.frame == lamp) {
                 Evening::getInstance().shines(sprite, "lit/lamp.png", lamp_head);
                 Evening::getInstance().shinesBelow("lit/pool.png", sprite.position() + lamp_foot);

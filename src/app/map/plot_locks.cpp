@@ -9,6 +9,7 @@
 #include "app/map/evening.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/map/stirring.h"
 #include "app/map/tile_mgr.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -137,5 +138,6 @@ void PlotLocks::grow(Land land) {
     meadow->setPosition(meadowCorner(land));
     meadows_.emplace(land, *meadow);
     Evening::getInstance().fallsOn(*meadow);
+    Stirring::getInstance().add(*meadow, Stirring::ground);
     MapMgr::getInstance().getMap()->adopt(std::move(meadow), on_the_ground::lies);
 }

@@ -11,6 +11,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
+#include "app/map/stirring.h"
 #include "app/views/attention.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
@@ -159,6 +160,7 @@ void Traffic::setOff(double low, double high) {
     picture.setAnchor(middle);
     car.picture = picture;
     addLights(picture, car);
+    Stirring::getInstance().add(picture, "car");
     show(cars_.emplace_back(std::move(car)));
     if (!driving_) driving_ = engine::scheduler().everyFrame([this](double seconds) { drive(seconds); });
 }

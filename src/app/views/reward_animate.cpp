@@ -72,7 +72,6 @@ void RewardAnimate::takeNamed(const std::vector<std::pair<int, long long>>& rewa
     SoundManager::getInstance().playSound(sound);
 }
 
-// Where the player has tapped for it, if they have.
 Point RewardAnimate::origin() const {
     constexpr double until_answered = 4;
     const bool was_tapped_for = engine::clock().now() - tapped_at_ < until_answered;

@@ -34,6 +34,8 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     // So much of this item comes from that point of the screen, where the player has tapped for it, and goes
     // to the others.
     engine::Signal<int, long long, engine::Point> put_away;
+    // Where the player has tapped for what comes now, if they have.
+    engine::Point origin() const;
 
  private:
     struct ItemReward {
@@ -46,7 +48,6 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
         std::function<void()> seen = {};
     };
     void receive(const Value& message);
-    engine::Point origin() const;
     void playAndPop();
     void putAway();
 

@@ -4,7 +4,6 @@
 
 #include "app/agreement.h"
 #include "app/views/toast_tips.h"
-#include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -32,12 +31,8 @@ struct TapQuestion : SessionModule<TapQuestion> {
         tapped = node ? engine::Handle<>(*node) : engine::Handle<>();
     });
     engine::Registration looking = engine::scheduler().everyFrame([this](double) {
-        if (asker && isOnScreen()) shown = engine::clock().now();
+        if (asker && ToastTips::getInstance().isAsking()) shown = engine::clock().now();
     });
-    static bool isOnScreen() {
-        const engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
-        return layer && layer->find("ui/tap_again.layout");
-    }
 };
 }  // namespace
 
@@ -61,7 +56,7 @@ bool SecondTap::on(int thing) {
     tapped_ = thing;
     question.asker = this;
     question.price = price;
-    ToastTips::getInstance().addAboveTap(getlang(tap_again));
-    question.has_words = TapQuestion::isOnScreen();
+    ToastTips::getInstance().askOnTapped(getlang(tap_again));
+    question.has_words = ToastTips::getInstance().isAsking();
     return false;
 }

@@ -82,6 +82,14 @@ Node* windowOf(Node* node) {
     return window;
 }
 
+void goWithWindowOf(Node* tapped, Node& words) {
+    Node* const window = windowOf(tapped);
+    if (!window) return;
+    words.everyFrame([&words, window = Handle<>(*window)](double) {
+        if (!window || !window->shown()) words.remove();
+    });
+}
+
 }  // namespace
 
 void ToastTips::begin(Node& parent) {
@@ -184,14 +192,37 @@ void ToastTips::addAboveTap(std::string_view text) {
     const float x = to_the_right ? tip.x + aside : to_the_left ? tip.x - aside : tip.x;
     bubble.setPosition({std::clamp(x, half.width, screen.width - half.width),
                         std::min(tip.y + half.height, screen.height - half.height)});
-    if (Node* const window = windowOf(touched_.get())) {
-        bubble.everyFrame([&bubble, window = Handle<>(*window)](double) {
-            if (!window || !window->shown()) bubble.remove();
-        });
-    }
+    goWithWindowOf(touched_.get(), bubble);
     bubble.setOpacityPassedOn(true);
     bubble.setScale(0.5f);
     bubble.run(scaleTo(0.15, 1));
+}
+
+void ToastTips::askOnTapped(std::string_view text) {
+    constexpr float narrowest = 120, beside = 12;
+    auto* const button = dynamic_cast<Button*>(touched_.get());
+    if (!button || button->size().width < narrowest || !parent_) return addAboveTap(text);
+    cleanNow();
+    Panel& plate = loadLayout(*parent_, "ui/sure.layout", aboveTheWaitOverlay);
+    bubble_ = plate;
+    plate.setSize(button->size());
+    auto& words = widget<Label>(plate, "words");
+    words.setWidestLine(plate.size().width - 2 * beside);
+    words.setText(text);
+    plate.arrange();
+    const auto lie = [&plate, button = Handle<>(*button)](double) {
+        if (!button) return;
+        const Size size = button->size();
+        const Point middle = button->toScreen({size.width / 2, size.height / 2});
+        plate.setScale((button->toScreen({size.width, size.height / 2}).x - middle.x) * 2 / size.width);
+        plate.setPosition(middle);
+    };
+    lie(0);
+    plate.everyFrame(lie);
+    goWithWindowOf(button, plate);
+    plate.setOpacityPassedOn(true);
+    plate.setOpacity(0);
+    plate.run(fadeIn(0.1));
 }
 
 void ToastTips::cleanNow() {

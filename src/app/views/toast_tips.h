@@ -52,6 +52,10 @@ class ToastTips : public SessionModule<ToastTips> {
     // A bubble right above what the player has just tapped, so that it stays free: "Tap again". It goes with
     // the window in which that is, and with the next tap.
     void addAboveTap(std::string_view text);
+    // What was tapped asks for a second tap itself, if it is a button with room for words.
+    void askOnTapped(std::string_view text);
+    // Whether one of these two is there.
+    bool isAsking() const { return static_cast<bool>(bubble_); }
     // A tap on the banner leads there.
     void addBanner(std::string_view text, Banner kind, std::function<void()> lead = {});
     // Takes the toast away at once; the banner stays.

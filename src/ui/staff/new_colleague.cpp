@@ -4,6 +4,7 @@
 
 #include "app/config/layers.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -18,10 +19,38 @@
 using engine::Label;
 using engine::widget;
 
+namespace {
+
+// From where they were hired to the others.
+void joinStaff(const RosterMember& member) {
+    constexpr int staff_button = 203;
+    constexpr double grows = 0.2, rests = 0.35, flies = 0.5;
+    const auto& layers = UILayers::getInstance();
+    engine::Node* const sky = layers.getLayer(tips_layer);
+    engine::Node* const hud = layers.getLayer(window_layer);
+    engine::Node* const button = hud ? hud->find(staff_button) : nullptr;
+    if (!sky || !button) return;
+    const engine::Point from = sky->toLocal(RewardAnimate::getInstance().origin());
+    const engine::Size size = button->size();
+    throwConfetti(*sky, from);
+    engine::Panel& card = engine::loadLayout(*sky, "ui/hired_card.layout");
+    widget<engine::Sprite>(card, "portrait").setImage(portraitOf(member));
+    card.setPosition(from);
+    card.setScale(0.7f);
+    card.run(sequence(
+        engine::scaleTo(grows, 1).eased(engine::Ease::backOut), engine::wait(rests),
+        together(engine::moveTo(flies, sky->toLocal(button->toScreen({size.width / 2, size.height / 2})))
+                     .eased(engine::Ease::sineIn),
+                 engine::scaleTo(flies, 0.3f)),
+        engine::removeNode()));
+}
+
+}  // namespace
+
 NewColleague::NewColleague() {
     constexpr int best_in_the_lists = 4;
     hired_ = StaffRoster::getInstance().hired.listen([this](const RosterMember& member) {
-        if (member.kind->star > best_in_the_lists) show(member);
+        member.kind->star > best_in_the_lists ? show(member) : joinStaff(member);
     });
 }
 

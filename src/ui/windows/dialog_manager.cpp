@@ -86,11 +86,15 @@ void put(Panel& root, WindowPlace place) {
     veil.setTouchEnabled(veiled);
 }
 
+engine::Point belowTheEdge(const Panel& root) {
+    return {0, -root.size().height * root.scaleY()};
+}
+
 // From the lower edge. It is there before anybody could aim at it.
 void slideIn(Panel& root) {
     constexpr double seconds = 0.15;
     engine::Node& place = *root.parent();
-    place.setPosition({0, -root.size().height * root.scaleY()});
+    place.setPosition(belowTheEdge(root));
     place.run(engine::moveTo(seconds, {0, 0}).eased(engine::Ease::out));
 }
 
@@ -120,6 +124,20 @@ void appear(Panel& root, WindowPlace place) {
         root.setDrawnScale(small + (large - small) * part - (large - 1) * back);
     });
     unroll(root);
+}
+
+void leave(Panel& root, WindowPlace place) {
+    engine::Node& all = *root.parent();
+    switch (place) {
+        case WindowPlace::bottom:
+        case WindowPlace::build_menu:
+            return engine::Afterimage::slideOut(all, belowTheEdge(root));
+        case WindowPlace::corner:
+            return engine::Afterimage::slideOut(all, {-root.size().width, 0});
+        default:
+            const engine::Size size = root.size();
+            engine::Afterimage::leave(all, all.toLocal(root.toScreen({size.width / 2, size.height / 2})));
+    }
 }
 
 }  // namespace
@@ -199,7 +217,6 @@ bool DialogManager::build(int dialog) {
     const WindowRow& row = found->second;
     auto* layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return false;
-    if (row.place == WindowPlace::corner) leaving_.reset();
     // Whatever the window opens over itself stands here with it.
     auto& place = layer->add<engine::Node>();
     place.setAnchor({0, 0});
@@ -233,19 +250,7 @@ void DialogManager::close(int dialog) {
     SoundManager::getInstance().playSound(SoundId::window_closes);
     window.screen->closing();
     if (!window.root) return;
-    if (window.row.place == WindowPlace::corner) return slideOut(std::move(window));
-    const engine::Size size = window.root->size();
-    engine::Node& place = *window.root->parent();
-    engine::Afterimage::leave(place, place.toLocal(window.root->toScreen({size.width / 2, size.height / 2})));
-}
-
-void DialogManager::slideOut(Window window) {
-    constexpr double seconds = 0.3;
-    engine::Node& place = *window.root->parent();
-    leaving_.reset();
-    leaving_.emplace(std::move(window));
-    place.run(sequence(engine::moveTo(seconds, {-leaving_->root->size().width, 0}).eased(engine::Ease::in),
-                       engine::call([this] { leaving_.reset(); })));
+    leave(*window.root, window.row.place);
 }
 
 void DialogManager::hideDialog() {

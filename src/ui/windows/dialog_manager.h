@@ -4,7 +4,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <optional>
 #include <span>
 #include <typeindex>
 #include <vector>
@@ -88,14 +87,11 @@ class DialogManager final : public SessionModule<DialogManager>, public interfac
     void openPage(int dialog, int page);
     bool build(int dialog);
     void close(int dialog);
-    void slideOut(Window window);
 
     std::map<int, WindowRow> rows_;
     // Before the windows, which use them to the last.
     std::map<std::type_index, std::any> memories_;
     std::map<int, Window> windows_;
-    // On its way out of the screen.
-    std::optional<Window> leaving_;
     engine::Handle<> menu_;
     std::vector<engine::Registration> listening_;
 };
