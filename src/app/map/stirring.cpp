@@ -85,6 +85,15 @@ void blink(Sprite& thing) {
         sequence(engine::fadeOut(0.12), engine::fadeIn(0.06), engine::fadeOut(0.3), engine::removeNode()));
 }
 
+// A finger is wider than the post of a lamp.
+bool isUnder(const Sprite& picture, Point place) {
+    constexpr float beside[] = {0, -8, 8};
+    return std::ranges::any_of(beside, [&](float aside) {
+        const Point there = place + Point{aside, 0};
+        return picture.hit(there) && isDrawnAt(picture, there);
+    });
+}
+
 bool isInHospital(Point finger) {
     const Point place = MapMgr::getInstance().getMap()->toLocal(finger);
     const TileInfo tile = Tiles::getInstance().getTileInfo(TileMgr::getInstance().positionToTile(place));
@@ -103,9 +112,8 @@ bool Stirring::touch(Point finger) {
     const Thing* front = nullptr;
     for (const Thing& one : things_) {
         if (!one.picture || !one.picture->shown()) continue;
-        const Point place = one.picture->toLocal(finger);
         const bool is_before = !front || one.picture->z() >= front->picture->z();
-        if (is_before && one.picture->hit(place) && isDrawnAt(*one.picture, place)) front = &one;
+        if (is_before && isUnder(*one.picture, one.picture->toLocal(finger))) front = &one;
     }
     if (!front) return false;
     Sprite& thing = *front->picture;
