@@ -16,8 +16,8 @@ from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, in_a_room, levelled, mix, moved, noise,
                           pitch, shaped, swell, tone)
 
-# In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-JOY, REWARD, EVENT, DEED, COIN, WORK, PAID, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -21.9, -22.3, -23, -23.8, -24.3, -25.5, -26.5, -27, -28.5, -30.3, -36.5
+# In decibels, as tones.loudness measures them. Nothing is more than 12 above the music of a busy hospital, where what is FAR, AIR or HUSH is half as loud.
+JOY, REWARD, EVENT, DEED, COIN, WORK, FAR, PAID, TAP, CALM, AIR, FEE, CLICK, ROOM, TALK, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -21, -21.9, -22.3, -23, -23, -23.8, -24.3, -25.5, -27, -30.3, -31
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
