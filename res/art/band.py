@@ -5,9 +5,10 @@ moment after two thirds, and rings out. Which pieces there are stands in music.p
 """
 import random
 import re
+from array import array
 from collections import Counter
 from functools import cache
-from math import ceil, exp, log2, pi, sin
+from math import ceil, cos, exp, log2, pi, sin
 
 from air import Edge, blown, hand, under_air, wiped
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, Plucked, by_parts, halved,
@@ -384,6 +385,19 @@ def farewell(sides):
     return min(len(sides[0]), max(i for i, power in enumerate(powers) if power > heard) * step + int(FADES * RATE))
 
 
+def makes_room(side):
+    """Around 900 Hz, where most of what the player hears with it has its voice, the band is 3 decibels softer."""
+    turn, wide = 2 * pi * 900 / RATE, sin(2 * pi * 900 / RATE) / 1.6
+    less = 10 ** (-3 / 40)
+    whole = 1 + wide / less
+    b0, b1, b2, a2 = (1 + wide * less) / whole, -2 * cos(turn) / whole, (1 - wide * less) / whole, (1 - wide / less) / whole
+    out, one, two = array('d', side), 0.0, 0.0
+    for i, value in enumerate(side):
+        out[i] = heard = b0 * value + one
+        one, two = b1 * (value - heard) + two, b2 * value - a2 * heard
+    return out
+
+
 def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, softly=None, beside={}):
     """`parts`: chords, and lines of (instrument, loudness, text), the tune first. An instrument without pitch is a function, and "x" one stroke.
     A chord alone is the end: whoever had the tune comes home, it rings, and nothing follows. What has none is played around and around.
@@ -452,4 +466,4 @@ def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, softly=None, beside
     if not around and not beside:
         end = farewell(sides)
         sides, airs = [shaped(side[:end], 0, FADES) for side in sides], [shaped(air[:2 * end], 0, 2 * FADES) for air in airs]
-    return under_air(sides, airs, 10 ** ((loud - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)
+    return under_air([makes_room(side) for side in sides], airs, 10 ** ((loud - loudness(halved(sides), RATE // 2, throughout=True)) / 20), AIR)

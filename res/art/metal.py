@@ -131,18 +131,28 @@ def chimes(seconds, take=0):
                                for i, (high, loud) in enumerate(bars)))
 
 
+def finer(side):
+    """What was made at RATE, at FAST: what lies between two samples is seen from their neighbours."""
+    side = array('d', side)
+    out = array('d', bytes(16 * len(side)))
+    out[::2] = side
+    out[1::2] = array('d', [.5625 * (one + two) - .0625 * (before + after) for before, one, two, after in zip(side[:1] + side, side, side[1:] + side[-1:], side[2:] + side[-1:] * 2)])
+    return out
+
+
 def shining(samples, start, loud, take=0):
     """What was made at RATE, at FAST, with chimes from a moment on: a little of them in either ear."""
     sides = samples if isinstance(samples, list) and not isinstance(samples[0], float) else [samples, samples]
-    above, shone = chimes(1.2, take), []
-    for ear, side in enumerate(sides):
-        side = array('d', side)
-        between = [.5625 * (one + two) - .0625 * (before + after) for before, one, two, after in zip(side[:1] + side, side, side[1:] + side[-1:], side[2:] + side[-1:] * 2)]
-        out = array('d', bytes(16 * len(side)))
-        out[::2], out[1::2] = side, array('d', between)
-        # Time runs at half its speed here.
-        shone.append(shaped(mix(2 * len(side) / RATE, (0, 1, out), (SLOW * (start + .011 * ear), loud, above)), 0, .2))
-    return shone
+    above = chimes(1.2, take)
+    # Time runs at half its speed here.
+    return [shaped(mix(2 * len(side) / RATE, (0, 1, finer(side)), (SLOW * (start + .011 * ear), loud, above)), 0, .2) for ear, side in enumerate(sides)]
+
+
+def handled(samples, take):
+    """What the hand does all evening, at FAST: it rings for a shorter or a longer time, and each time the nail falls elsewhere."""
+    fades, nail = (0, 1, -1)[take] / FAST, tick(5000, 12000, take + 30)
+    loud = max(map(abs, samples)) / max(map(abs, nail)) / 8
+    return mix(len(samples) / RATE, (0, 1, shaped([value * exp(-i * fades) for i, value in enumerate(samples)], 0, .02)), (0, loud, nail))
 
 
 def till(take):
@@ -169,10 +179,12 @@ def ground(take):
     return together(.12, (0, 1, struck(((low, 1, 45), (low * 2.1, .5, 70), (low * 3.4, .2, 90)), .1, .003)), (0, .5, rush(.07, 500, 1900, take + 2)))
 
 
-def button():
-    """A finger on wood, its nail, and the key that comes up again."""
-    return together(.2, (0, 1, struck(((587, 1, 36), (1585, .3, 60), (2876, .2, 85), (5210, .1, 120), (8900, .06, 160)), .15, .001)),
-                    (0, .45, struck(((294, 1, 42),), .12)), (0, .55, tick(1500, 11000)), (.068, .2, struck(((880, 1, 60), (2370, .5, 90), (4700, .2, 130)), .08)), (.068, .16, tick(2500, 11000, 3)))
+def button(take):
+    """A finger on wood, its nail, and the key that comes up again: no two are cut from the same piece."""
+    high, up = (1, 1.04, .965)[take], (.068, .061, .076)[take]
+    return together(.2, (0, 1, struck([(high * tone, loud, fade) for tone, loud, fade in ((587, 1, 36), (1585, .3, 60), (2876, .2, 85), (5210, .1, 120), (8900, .06, 160))], .15, .001)),
+                    (0, .45, struck(((294 * high, 1, 42),), .12)), (0, .55, tick(1500, 11000, take + 1)),
+                    (up, .2, struck(((880 * high, 1, 60), (2370 * high, .5, 90), (4700 * high, .2, 130)), .08)), (up, .16, tick(2500, 11000, take + 3)))
 
 
 def door(take):

@@ -2,8 +2,8 @@
 
 How loud one is says how much it matters: the same hand that taps a hundred buttons an hour earns a reward twice. The
 music lies below all of them (music.py). It changes its key, and the game knows where: fanfares and what moves along the
-scale (`sings` in src/app/sound, which has only a G with the C above it or the D below) follow it. All else that has notes
-keeps to D, E, G and A, which are in all its keys, and only Death doesn't.
+scale (`sings` in src/app/sound, which has only C, D and G) follow it. All else that has notes keeps to D, E, G and A,
+which are in all its keys, and only Death doesn't.
 """
 import random
 from array import array
@@ -16,8 +16,8 @@ from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, in_a_room, levelled, mix, moved, noise,
                           pitch, shaped, swell, tone)
 
-# In decibels, as tones.loudness measures them. Nothing is more than 10 above the music.
-JOY, REWARD, EVENT, DEED, COIN, WORK, PAID, TAP, CALM, FEE, CLICK, ROOM, FAR, TALK, AIR, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -21.9, -22.3, -23, -23.8, -24.3, -25.5, -26.5, -27, -28.5, -30.3, -36.5
+# In decibels, as tones.loudness measures them. Nothing is more than 12 above the music of a busy hospital, where what is FAR, AIR or HUSH is half as loud.
+JOY, REWARD, EVENT, DEED, COIN, WORK, FAR, PAID, TAP, CALM, AIR, FEE, CLICK, ROOM, TALK, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -21, -21.9, -22.3, -23, -23, -23.8, -24.3, -25.5, -27, -30.3, -31
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
@@ -59,14 +59,23 @@ def fanfare():
                          (.66, .5, tone('C3', 1.4, BASS)), (.74, .3, glitter('C6 E6 G6 C7 E7 G7'))))
 
 
+def cured(take):
+    """Somebody breathes again, and has two notes for it. They are never the same twice running."""
+    first, last, under = (('G5', 'C6', 'C4 G4 C5'), ('G5', 'D6', 'G4 D5'), ('D5', 'G5', 'G3 D4 G4'), ('G4', 'D5', 'G3 D4 G4'))[take]
+    low, lower = (note[0] + str(int(note[1]) - 1) for note in (first, last))
+    return metal.shining(in_a_room(mix(1.4, (0, .16, swell(noise(.24, 400, 1700, take + 1))), (.08, .28, tone(first, .17, FLUTE)), (.22, .32, tone(last, .45, FLUTE)),
+                                       *((at, .34, tone(name, long, MARIMBA)) for at, name, long in ((.08, low, .5), (.08, first, .4), (.22, lower, 1), (.24, first, .8))),
+                                       *((.04, .1, tone(name, 1.1, STRINGS)) for name in under.split()), (.22, .26, tone(last, .9, BELL))), share=.3), .24, .1, take)
+
+
 def knock(low, seconds=.16, seed=2):
     """On wood. A hollow thing is low, and a short one doesn't ring."""
     return mix(seconds, (0, 1, tone(low, seconds - .02, WOOD)), (0, .5, shaped(noise(.03, 500, 2600, seed), .001, .025)))
 
 
-def nail():
+def nail(take):
     """Five thousandths of a second, on paper."""
-    return shaped(noise(.08, 1500, 3000, 3)[900:1010], .0003, .004)
+    return shaped(noise(.08, 1500, 3000, take + 3)[900:1010], .0003, .004)
 
 
 def plank():
@@ -198,10 +207,6 @@ GROUPS = [
     }),
     (DEED, {
         'purse': [lambda take=take: metal.purse(take) for take in range(2)],
-        # Somebody breathes again.
-        'cured': lambda: metal.shining(in_a_room(mix(1.4, (0, .16, swell(noise(.24, 400, 1700))), (.08, .28, tone('G5', .17, FLUTE)), (.22, .32, tone('C6', .45, FLUTE)),
-                                     *((at, .34, tone(name, long, MARIMBA)) for at, name, long in ((.08, 'G4', .5), (.08, 'G5', .4), (.22, 'C5', 1), (.24, 'G5', .8))),
-                                     *((.04, .1, tone(name, 1.1, STRINGS)) for name in ('C4', 'G4', 'C5')), (.22, .26, tone('C6', .9, BELL))), share=.3), .24, .1),
         # The bell at its door.
         'room_ready': lambda: in_a_room(mix(2, (0, .6, tone('E5', 1, DOORBELL)), (.3, .6, tone('C5', 1.6, DOORBELL)), (.3, .5, strum('C4 E4 G4 C5')),
                                             (0, .3, knock(430, .08)), (.3, .3, knock(380, .08)))),
@@ -216,10 +221,13 @@ GROUPS = [
         'clear_jiaohua': lambda: mix(1.5, (0, .5, stroke(1.4, 800, 2800, 3, .15)), (0, .7, grains(1.4, 420, 1300, 6500, 330, 4)), *bubbles(1.3, 13, 520, 1300)),
         'build_building': lambda: mix(1.54, (0, 1, plank()), *((.32 + at, loud, part) for at, loud, part in nailed(4)), (.94, .5, tune('D5 A5', .08, MARIMBA, .35))),
         'strategy_phone': [lambda take=take: metal.phone(take) for take in range(3)],
-        # A nail gets under a sheet, and draws it from the pile.
-        'window_opens': lambda: mix(.46, (0, 2.4, nail()), (0, 1, tone('G4', .3, PLUCK)), (0, .6, tone('G4', .25, MARIMBA)),
-                                    (.02, .3, stroke(.15, 1600, 6500, 3, .5)), (.03, .15, grains(.13, 30, 2500, 7500, 420, 5)), (.07, .45, tone('C5', .34, PLUCK)), (.07, .2, tone('C5', .25, MARIMBA))),
-        'click_build': lambda: in_a_room(mix(.4, (0, .9, tone('G5', .38, BLOCK)), (0, .4, tone('G4', .3, PIZZICATO))), share=.12),
+        # A nail gets under a sheet, and draws it from the pile. Then the sheet is laid back.
+        'window_opens': lambda take: mix(.46, (0, 2.4, nail(take)), (0, 1, tone('G4', .3, PLUCK)), (0, .6, tone('G4', .25, MARIMBA)),
+                                         (.02, .3, stroke(.15, 1600, 6500, take + 3, .5)), (.03, .15, grains(.13, 30, 2500, 7500, 420, take + 5)),
+                                         (.07, .45, tone('C5', .34, PLUCK)), (.07, .2, tone('C5', .25, MARIMBA))),
+        'window_closes': lambda take: mix(.38, (0, 1.5, nail(take)), (0, 1.1, tone('C5', .2, PLUCK)), (0, .4, tone('C5', .2, MARIMBA)), (.055, .5, tone('G4', .26, PLUCK)),
+                                          (0, .45, stroke(.13, 1300, 5500, take + 4, .3)), (.11, .5, knock(294, .12, take + 2)), (.11, .3, knock(587, .07, take + 5))),
+        'click_build': lambda take: in_a_room(mix(.4, (0, .9, tone('G5', .38, BLOCK)), (0, .4, tone('G4', .3, PIZZICATO))), share=.12),
         'samsound': lambda: tune('G5 D5', .09, PIZZICATO, .3),
         'fart': lambda: mix(.62, (0, .6, motor((128, 150, 104, 112, 78), .5, BUZZ[:14], .8)), (0, .25, noise(.5, 100, 900))),
         # A sole that squeaks, and what it carried.
@@ -231,7 +239,7 @@ GROUPS = [
     }),
     # A hundred times an hour.
     (CLICK, {
-        'building_button': metal.button,
+        'building_button': [lambda take=take: metal.button(take) for take in range(3)],
         # A button that was tapped before one could have read it.
         'knock': [lambda times=times: mix(.3, *((at, loud * part, knock(high * low, long)) for at, loud, low in times for part, high, long in ((1, 1, .09), (.5, 2, .05))))
                   for times in (((0, 1, 392),), ((0, .6, 415), (.075, 1, 370)), ((0, 1, 370), (.11, .5, 415)))],
@@ -244,14 +252,11 @@ GROUPS = [
     (ROOM, {
         'advanced_clinic': [lambda take=take: machines.scanner(take) for take in range(3)],
         # It scrapes over the ground, and stands.
-        'moving_build': lambda: mix(.32, (0, .5, stroke(.17, 350, 3200, 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260)),
-                                    (.15, .8, knock(165, .15)), (.155, .3, knock(410, .07))),
+        'moving_build': lambda take: mix(.32, (0, .5, stroke(.17, 350, 3200, take + 4, .6)), (0, .3, grains(.17, 60, 700, 3500, 260, take + 1)),
+                                         (.15, .8, knock(165, .15, take + 2)), (.155, .3, knock(410, .07, take + 2))),
         # Low enough to mean no, and high enough for the speaker of a phone.
-        'refused': lambda: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3'))
-                                      for loud, part in ((1, knock(low, .12)), (.4, knock(low / 2, .14)), (.5, knock(low * 2, .08)), (.6, tone(note, .2, PIZZICATO))))),
-        # A sheet is laid back.
-        'window_closes': lambda: mix(.38, (0, 1.5, nail()), (0, 1.1, tone('C5', .2, PLUCK)), (0, .4, tone('C5', .2, MARIMBA)), (.055, .5, tone('G4', .26, PLUCK)), (0, .45, stroke(.13, 1300, 5500, 4, .3)), (.11, .5, knock(294, .12)),
-                                     (.11, .3, knock(587, .07, 5))),
+        'refused': lambda take: mix(.42, *((start, loud, part) for start, low, note in ((0, 440, 'A3'), (.13, 330, 'E3')) for loud, part in
+                                           ((1, knock(low, .12, take + 2)), (.4, knock(low / 2, .14, take + 2)), (.5, knock(low * 2, .08, take + 2)), (.6, tone(note, .2, PIZZICATO))))),
         'choujiang_round': lambda: mix(.36, *((i * .09, .8 - .2 * (i % 2), knock(880 + 60 * (i % 2), .07, i + 2)) for i in range(4)), around=True),
         'door_open': [lambda take=take: metal.door(take) for take in range(4)],
         # A coin in the slot, a can that falls, and a hiss.
@@ -284,6 +289,7 @@ GROUPS = [
         'paid_dearly': [lambda take=take: metal.paid_dearly(take) for take in range(2)],
     }),
     (CALM, {
+        'cured': [lambda take=take: cured(take) for take in range(4)],
         # The fanfare is still in the ear.
         'another_medal': lambda: mix(1.1, (0, .8, tune('G4 C5 E5', .08, MARIMBA, .6)), (0, .5, tune('G5 C6 E6', .08, BELL, .8))),
         'ward': moments(lambda: machines.asleep(said('m0 o2 u-1', 116, .2))),
@@ -337,14 +343,19 @@ GROUPS = [
 ]
 FINE = 'building_button', 'touch', 'ground', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'paid_much', 'paid_dearly', 'till', 'strategy_phone'
 
+# What the hand does all evening: each is made three times, and differs by what `metal.handled` says.
+HANDLED = 'window_opens', 'window_closes', 'click_build', 'moving_build', 'refused'
+
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
 FANFARES = {'achievement_pop': (.36, .66), 'another_medal': (.16, .2), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
             'unlock_map': (.72, .66)}
 
 for loud, group in GROUPS:
     for name, takes in group.items():
-        rate = metal.FAST if name in FINE or name in FANFARES else RATE
+        rate = metal.FAST if name in (*FINE, *HANDLED, *FANFARES) else RATE
         if name in FANFARES:
             takes = [lambda make=takes, name=name, key=key: metal.shining(moved(key, make), *FANFARES[name]) for key in (0, 5)]
+        if name in HANDLED:
+            takes = [lambda make=takes, take=take: metal.handled(metal.finer(make(take)), take) for take in range(3)]
         for number, make in enumerate(takes if isinstance(takes, list) else [takes], 1):
             sound(f'sound/{name}' + f'_{number}' * (number > 1), lambda make=make, loud=loud, rate=rate: levelled(make(), loud, rate=rate), rate)

@@ -1,5 +1,8 @@
 #include "app/life/atmosphere.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "app/life/on_show.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
@@ -13,22 +16,26 @@ Atmosphere::~Atmosphere() {
 }
 
 void Atmosphere::begin() {
-    constexpr float behind_a_window = 0.6f;
+    constexpr float behind_a_window = 0.6f, alone = 0.7f;
     constexpr double look_every = 1;
     constexpr std::size_t a_crowd = 8;
-    covering_ = engine::scheduler().everyFrame([](double) {
+    covering_ = engine::scheduler().everyFrame([this](double) {
         const bool covered = Attention::getInstance().doing() == Attention::Doing::reads;
-        engine::sound().setMusicVolume(covered ? behind_a_window : 1);
+        engine::sound().setMusicVolume(std::lerp(alone, 1.f, bustle_) * (covered ? behind_a_window : 1));
     });
-    listening_ = engine::scheduler().every(look_every, [] {
+    listening_ = engine::scheduler().every(look_every, [this] {
         const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
         if (!hospital) return;
+        constexpr float few = 6, many = 15, half_a_minute = 30;
+        const float busy =
+            std::clamp((static_cast<float>(hospital->patientCount()) - few) / (many - few), 0.f, 1.f);
+        bustle_ += std::clamp(busy - bustle_, -1 / half_a_minute, 1 / half_a_minute);
         std::size_t waiting = 0;
         for (const hospital::Room& room : hospital->rooms) waiting += room.patients_in_line.size();
         const engine::Size screen = engine::stage().size();
-        const auto hear = [middle = engine::Point{screen.width / 2, screen.height / 2}](SoundId sound) {
-            SoundManager::getInstance().playInPassing(sound, middle);
-        };
+        // Among many it comes from further away: about half as loud.
+        const engine::Point from{screen.width / 2, screen.height / 2 * (1 + 0.63f * bustle_)};
+        const auto hear = [from](SoundId sound) { SoundManager::getInstance().playInPassing(sound, from); };
         SoundManager::getInstance().setBusy(waiting >= a_crowd);
         hear(SoundId::air);
         if (!Attention::getInstance().seesHospital()) return;
