@@ -16,7 +16,7 @@ Atmosphere::~Atmosphere() {
 }
 
 void Atmosphere::begin() {
-    constexpr float behind_a_window = 0.6f, alone = 0.7f;
+    constexpr float behind_a_window = 0.6f, alone = 0.8f;
     constexpr double look_every = 1;
     constexpr std::size_t a_crowd = 8;
     covering_ = engine::scheduler().everyFrame([this](double) {
