@@ -5,7 +5,8 @@ The measured player of docs/balance.md plays one hospital for each line of RUNS,
 as they are now, and everything that it has stays behind at every level. That becomes res/hospitals.zip, which
 the server puts up for neighbours, and for whoever tests with a grown hospital (src/server/kept_hospitals.h).
 It takes ten minutes on eight cores that have nothing else to do. Where some of RUNS are named, the others stay as
-they are. What was played lies in build/town; --pack in place of JOBS packs it again without playing.
+they are, and so do levels that aren't reached. What was played lies in build/town; --pack in place of JOBS packs it
+again without playing.
 """
 import concurrent.futures
 import os
@@ -118,7 +119,7 @@ def pack(runs):
     texts = {}
     if set(runs) != set(RUNS):
         with zipfile.ZipFile(PACKED) as archive:
-            texts = {name: archive.read(name) for name in archive.namelist() if int(name.split("/")[0]) not in runs}
+            texts = {name: archive.read(name) for name in archive.namelist()}
     for seed in runs:
         for level in levels[seed]:
             if level >= FIRST_LEVEL:
