@@ -135,7 +135,7 @@ void Aim::miss() {
     std::vector<Thing> gone;
     std::erase_if(things_, [&](const auto& one) {
         if (one.second.look == looks_) return false;
-        if (one.second.node && one.second.inSight) gone.push_back(one.second);
+        if (one.second.inSight) gone.push_back(one.second);
         return true;
     });
     for (Node* const node : appeared_) recognize(*node, gone);
@@ -156,7 +156,7 @@ void Aim::recognize(Node& node, std::vector<Thing>& gone) {
         return !was || distance(one.rests, thing.rests) < distance(was->rests, thing.rests);
     };
     for (Thing& one : gone) {
-        if (one.inSight && isNearer(one) && isMadeAnew(&node, one.node.get())) was = &one;
+        if (one.inSight && one.node && isNearer(one) && isMadeAnew(&node, one.node.get())) was = &one;
     }
     if (!was) return;
     thing.rests = was->rests;

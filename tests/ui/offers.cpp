@@ -75,9 +75,7 @@ TEST_F(Offers, KnowThatBoostersAreOnSaleElsewhere) {
     constexpr const char* super_pill = "304";
     Sales::getInstance().open(SalesTab::specials);
     ASSERT_TRUE(until([] { return find(super_pill); }));
-    const auto elsewhere = [] {
-        return engine::widget<engine::Label>(*find(super_pill), "elsewhere").text();
-    };
+    const auto elsewhere = [] { return engine::widget<engine::Label>(*find(super_pill), "usual").text(); };
     EXPECT_NE(elsewhere().find("120"), std::string::npos) << elsewhere();
     const Value sale = {{"id", perk::booster_price},
                         {"start_time", app().server_time},

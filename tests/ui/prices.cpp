@@ -27,7 +27,8 @@ class Prices : public HospitalGame {
     Prices() : HospitalGame(24, 1'700'000'000 + 7 * 86'400.) {}
     void SetUp() override {
         if (late_ > 0) GTEST_SKIP() << "the second tap may come too late";
-        player().database.run("INSERT OR REPLACE INTO control VALUES (?, 7, 5, 1)", player().id);
+        player().database.run(
+            "INSERT OR REPLACE INTO control (player, speed, rest, state) VALUES (?, 7, 5, 1)", player().id);
         openAt(server_.now + 60);
         give({{Count::money, 10'000'000}, {Count::gems, 10'000}});
         did(player(), server::Deed::wheel_turned);  // the first turn of a day is free

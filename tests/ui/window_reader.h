@@ -66,8 +66,8 @@ class WindowReader : public HospitalGame {
         const std::set<int> restless = {DialogId::staff,    DialogId::status_board, DialogId::hospital_books,
                                         DialogId::rankings, DialogId::repair_all,   DialogId::film_shop};
         static const std::regex time(
-            "[0-9]+:[0-9:]+|([0-9]+ (d|h|min|s)\\b ?)+|(stored|current|ready|XP earned): [0-9]+|waiting "
-            "number: [0-9]+\n");
+            "[0-9]+:[0-9:]+|([0-9]+ (d|h|min|s)\\b ?)+|(stored|current|ready|XP earned|now value): [0-9]+|"
+            "waiting number: [0-9]+\n");
         std::map<std::string, std::string> all;
         for (const WindowRow& row : allWindows()) {
             if (others_.contains(row.id) || restless.contains(row.id)) continue;

@@ -489,8 +489,10 @@ void Advisor::adviseToBuy() {
         wishes = freeLessons();
         if (const auto buy = bestBuy()) wishes.push_back(*buy);
     }
-    // It is being found out what another room would bring.
-    if (HoursAhead::getInstance().isBusy()) return;
+    // It is being found out what another room would bring. In a hospital that changes all the time, that
+    // never ends.
+    constexpr int longest_wait = 20;
+    if (HoursAhead::getInstance().isBusy() && second_ < next_wish_ + longest_wait) return;
     if (wishes.empty()) return;
     // Whoever is new has more to find out.
     next_wish_ = second_ + row->time / (savesForRooms() ? 3 : 1);

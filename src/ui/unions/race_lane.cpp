@@ -85,7 +85,7 @@ void RaceLane::enter(const UnionMatch::Runner& runner, std::function<void()> tap
     runner_ = way_->add<Sprite>();
     runner_->setAnchor({0.5f, 0});
     runner_->setScale(0.87f);  // whoever stands on an ambulance is tall
-    colour_ = runner.badge.color;
+    colour_ = std::clamp(runner.badge.color, 1, UnionBadge::colors);
     badge_ = runner_->adopt(engine::makeFromLayout(layout, "worn_badge"));
     showBadge(*badge_, runner.badge);
     count_ =
