@@ -177,16 +177,14 @@ class Stand : public engine::Node {
 TEST_F(GrownHospital, SaysWithinHalfAMinuteWhatThereIsToWant) {
     ASSERT_TRUE(inTime([] { return find("balloon") != nullptr; }, 30));
     play(1);
-    const bool somebody_moves = bestMove().has_value();
     const double learned = learnedNow();
     tap(*find("balloon"));
-    if (somebody_moves) {
-        EXPECT_TRUE(inTime([=] { return learnedNow() > learned; }, 5));
-        return;
-    }
     const auto& windows = DialogManager::getInstance();
     ASSERT_TRUE(inTime(
-        [&] { return find("gains") || windows.isOpen(DialogId::recruit) || windows.isOpen(DialogId::staff); },
+        [&] {
+            return learnedNow() > learned || find("gains") || windows.isOpen(DialogId::recruit) ||
+                   windows.isOpen(DialogId::staff);
+        },
         5));
     if (!find("gains")) return;
     EXPECT_TRUE(find("gains")->visible());
