@@ -149,8 +149,8 @@ std::optional<TilePath> strollOutside(Hospital& hospital, const Person& person) 
     auto path = aim ? ground.findPath(here, *aim) : std::nullopt;
     if (path && path->size() > longest) path->resize(longest);
     if (!path) return std::nullopt;
-    const auto last =
-        std::find_if(path->rbegin(), path->rend(), [&](Tile tile) { return !isInTheWay(hospital, tile); });
+    const auto last = std::find_if(path->rbegin(), path->rend(),
+                                   [&](Tile tile) { return tile != here && !isInTheWay(hospital, tile); });
     // Where there is no such place, it doesn't stay either.
     if (last != path->rend()) path->erase(last.base(), path->end());
     return path;

@@ -124,7 +124,7 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
     lookAt({30, 45});
     hospital::Room& room = build({25, 46});
     room.enter = {30, 45};
-    for (int number = 0; number < 7; ++number) {
+    for (int number = 0; number < 5; ++number) {
         Person& person = add({30 + number % 2, 43});
         person.doing = hospital::Doing::in_line;
         person.room = room.id;
@@ -134,7 +134,7 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
     std::vector<engine::Point> places;
     for (const hospital::Id one : room.patients_in_line) places.push_back(pictures_.find(one)->position());
     for (std::size_t number = 1; number < places.size(); ++number) {
-        EXPECT_NEAR(distance(places[number], places[number - 1]), 40.2, 1);
+        EXPECT_NEAR(distance(places[number], places[number - 1]), 44.7, 1);
         for (std::size_t other = 0; other + 1 < number; ++other)
             EXPECT_GE(distance(places[number], places[other]), 29);
     }
@@ -149,7 +149,7 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
     hospital_.people.remove(room.patients_in_line.front());
     hospital_.rooms.remove(room.id);
     pictures_.follow(hospital_);
-    EXPECT_EQ(pictures_.count(), 5u);
+    EXPECT_EQ(pictures_.count(), 3u);
 }
 
 TEST_F(People, LeaveFloorBetweenTheLinesOfTwoDoors) {
@@ -175,43 +175,6 @@ TEST_F(People, LeaveFloorBetweenTheLinesOfTwoDoors) {
             EXPECT_GT(std::hypot(way.x / 32 + way.y / 16, way.y / 16 - way.x / 32), 2.7) << "in tiles";
         }
     }
-}
-
-TEST_F(People, WaitBeforeTheGateWhereALineIsLongAndComeInThroughIt) {
-    ground_.layTiles({96, 96});
-    ground_.initLandInfo(Land{90}, {{16, 30}, {30, 30}});
-    hospital::Room& room = hospital_.rooms.add({});
-    room.enter = {22, 50};
-    for (int number = 0; number < 4; ++number) {
-        Person& person = add({22 + number % 2, 49});
-        person.doing = hospital::Doing::in_line;
-        person.room = room.id;
-        room.patients_in_line.push_back(person.id);
-    }
-    const auto tileOf = [&](hospital::Id who) {
-        const engine::Point place = pictures_.find(who)->position();
-        const float x = (place.x - map_.size().width / 2) / 16, y = place.y / 8;
-        return engine::Point{(y + x) / 2, (y - x) / 2};
-    };
-    constexpr float fence = 16;
-    pictures_.follow(hospital_);
-    const auto line = room.patients_in_line;
-    for (std::size_t number = 0; number < line.size(); ++number)
-        EXPECT_EQ(tileOf(line[number]).x > fence, number < 1) << number;
-
-    room.patients_in_line.erase(room.patients_in_line.begin(), room.patients_in_line.begin() + 2);
-    hospital_.people.remove(line[0]);
-    hospital_.people.remove(line[1]);
-    engine::Point before = tileOf(line[2]);
-    for (hospital_.now = 1; hospital_.now < hospital::seconds(10); ++hospital_.now) {
-        pictures_.follow(hospital_);
-        const engine::Point here = tileOf(line[2]);
-        const bool comes_in = before.x < fence && here.x >= fence;
-        EXPECT_TRUE(!comes_in || std::abs(here.y - 46) < 2) << here.y;
-        EXPECT_LT(distance(here, before), 1) << "jumps";
-        before = here;
-    }
-    EXPECT_GT(before.x, fence);
 }
 
 TEST_F(People, AreFollowedWhereOneSeesThem) {

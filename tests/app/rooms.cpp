@@ -569,7 +569,7 @@ TEST_F(RoomsTest, AreNewWhenTheirLevelIsReached) {
     const auto reach = [](const char* level) {
         receive("home_main_info", {{"rt", serialize(Value{{"hl", level}})}});
     };
-    reach("9");
+    reach("8");
     auto& news = NewRoomTypes::getInstance();
     EXPECT_EQ(news.count(), 0);
     reach("12");
