@@ -141,14 +141,15 @@ std::optional<TilePath> strollOutside(Hospital& hospital, const Person& person) 
             ground.getLandID(room.enter) == ground.getLandID(here))
             doors.push_back(room.enter);
     }
-    const auto aim = !doors.empty() ? std::optional(hospital.chance.oneOf(doors))
-                                    : somewhere(hospital, here, [&](Tile tile) {
-                                          return canStandOn(hospital, tile) &&
-                                                 ground.getLandID(tile) == ground.getLandID(here);
-                                      });
-    auto path = aim ? ground.findPath(here, *aim) : std::nullopt;
-    if (path && path->size() > longest) path->resize(longest);
+    auto path = doors.empty() ? std::nullopt : ground.findPath(here, hospital.chance.oneOf(doors));
+    if (!path) {
+        const auto aim = somewhere(hospital, here, [&](Tile tile) {
+            return canStandOn(hospital, tile) && ground.getLandID(tile) == ground.getLandID(here);
+        });
+        if (aim) path = ground.findPath(here, *aim);
+    }
     if (!path) return std::nullopt;
+    if (path->size() > longest) path->resize(longest);
     const auto last = std::find_if(path->rbegin(), path->rend(),
                                    [&](Tile tile) { return tile != here && !isInTheWay(hospital, tile); });
     // Where there is no such place, it doesn't stay either.

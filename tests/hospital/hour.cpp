@@ -90,8 +90,9 @@ class Watch {
             const Person* const treated =
                 person.doing == Doing::working ? hospital.people.find(person.target) : nullptr;
             const bool waits = (treated && treated->doing == Doing::in_care) || person.isHeld() ||
-                               person.walker.moving || person.until != never || person.spot == Spot::line ||
-                               person.doing == Doing::at_post || awaitsItsRoom(hospital, person);
+                               hospital.now - person.walker.arrives <= seconds(1) || person.until != never ||
+                               person.spot == Spot::line || person.doing == Doing::at_post ||
+                               awaitsItsRoom(hospital, person);
             auto& [who, since] = seen_[person.id.slot];
             if (waits || who != person.id) since = hospital.now;
             who = person.id;
