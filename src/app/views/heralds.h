@@ -14,8 +14,8 @@ enum class Herald {
     new_function,   // its words go within seconds
     call,           // somebody on the phone
     reward,         // of the quest
-    goal_reward,
     greeting,
+    goal_reward,
     server_gift,
     letters,
     reports,   // why patients left
