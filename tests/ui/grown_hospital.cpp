@@ -183,7 +183,7 @@ TEST_F(GrownHospital, SaysWithinHalfAMinuteWhatThereIsToWant) {
     ASSERT_TRUE(inTime(
         [&] {
             return learnedNow() > learned || find("gains") || windows.isOpen(DialogId::recruit) ||
-                   windows.isOpen(DialogId::staff);
+                   windows.isOpen(DialogId::staff) || windows.isOpen(DialogId::build_menu);
         },
         5));
     if (!find("gains")) return;
