@@ -17,7 +17,7 @@ namespace {
 // In a line one stands so far behind the next, along the tiles.
 constexpr Point step{40, 20};
 // There the sign with the hospital's name hides them up to their chins.
-constexpr TileRect behind_sign{{16, 28}, {2, 15}};
+constexpr TileRect hidden_by_sign{{16, 28}, {2, 15}};
 
 Tile tileAt(Point place, float width) {
     const float x = (place.x - width / 2) / 32, y = place.y / 16;
@@ -73,7 +73,7 @@ StandingGround::StandingGround(const Hospital& hospital, float width)
         const TileType type = tiles_.getTileType(tile);
         if (!isWalkable(type)) continue;
         costs_[indexOf(tile)] = (hides(tile - Tile{1, 1}) || hides(tile - Tile{2, 2}) ? hidden : 0) +
-                                (behind_sign.contains(tile) ? half_hidden : 0) +
+                                (hidden_by_sign.contains(tile) ? half_hidden : 0) +
                                 (type == TileType::walkway || type == TileType::door_front ? in_the_way : 0) +
                                 (isWalkable(tiles_.getTileType(tile + Tile{1, 0})) &&
                                          isWalkable(tiles_.getTileType(tile + Tile{0, 1}))

@@ -100,8 +100,7 @@ bool hidesDesk(TileRect there) {
 }
 
 // Where the first wait before a door.
-std::vector<TileRect> lineBefore(const hospital::Room& room) {
-    constexpr int as_many = 4;
+std::vector<TileRect> lineBefore(const hospital::Room& room, int as_many = 4) {
     std::vector<TileRect> line;
     for (int number = 1; number <= as_many; ++number) line.push_back({queuePlace(room, number), {1, 1}});
     return line;
@@ -135,8 +134,8 @@ bool isBeforeDoor(TileRect thing) {
         if (room.door == Side::none) continue;
         const TileRect front = doorwayOf(room.type, room.footprint, room.door).front;
         if (overlap(widened(front, free_around_doors), thing)) return true;
-        for (int number = 1; number <= long_line; ++number) {
-            if (thing.contains(queuePlace(room, number))) return true;
+        for (const TileRect one : lineBefore(room, long_line)) {
+            if (overlap(one, thing)) return true;
         }
     }
     return false;

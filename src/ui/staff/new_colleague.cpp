@@ -4,6 +4,7 @@
 
 #include "app/config/layers.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/confetti.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -32,7 +33,7 @@ void joinStaff(const RosterMember& member) {
     if (!sky || !button) return;
     const engine::Point from = sky->toLocal(RewardAnimate::getInstance().origin());
     const engine::Size size = button->size();
-    throwConfetti(*sky, from);
+    throwConfetti(*sky, from, {120, 120});
     engine::Panel& card = engine::loadLayout(*sky, "ui/hired_card.layout");
     widget<engine::Sprite>(card, "portrait").setImage(portraitOf(member));
     card.setPosition(from);

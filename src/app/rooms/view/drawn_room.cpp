@@ -1,9 +1,7 @@
 #include "app/rooms/view/drawn_room.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <numbers>
 #include <string>
 #include <utility>
 
@@ -14,6 +12,7 @@
 #include "app/rooms/view/room_buttons.h"
 #include "app/rooms/view/room_plan.h"
 #include "app/rooms/view/room_signs.h"
+#include "app/views/confetti.h"
 #include "app/views/in_sight.h"
 #include "data/map/doorways.h"
 #include "data/rooms.h"
@@ -36,28 +35,6 @@ constexpr Point onto_bed{36, 22}, shadow_corner{-44, -10};
 constexpr float wall_height = 48, desk_height = 40;
 // From the ground before a door to its middle.
 constexpr Point door_middle{0, 30};
-
-void throwConfetti(Node& room, Point from) {
-    constexpr int pieces = 12;
-    constexpr double rises = 0.25, falls = 0.55;
-    constexpr std::array<Color, 4> colours = {
-        {{255, 196, 61, 255}, {92, 190, 232, 255}, {240, 110, 140, 255}, {112, 200, 120, 255}}};
-    for (int i = 0; i < pieces; ++i) {
-        auto& piece = room.add<ColorLayer>(colours[static_cast<std::size_t>(i) % colours.size()], Size{6, 4});
-        piece.setZ(sign_z);
-        piece.setPosition(from);
-        piece.setRotation(static_cast<float>(37 * i));
-        // All around, two rings of them.
-        const float turn = static_cast<float>(i) * 2 * std::numbers::pi_v<float> / pieces;
-        const float far = room.size().width * (i % 2 ? 0.42f : 0.3f);
-        piece.run(rotateBy(rises + falls, i % 2 ? 400.f : -400.f));
-        piece.run(sequence(
-            moveBy(rises, {far * std::cos(turn), 34 + far * std::sin(turn) / 2}).eased(Ease::sineOut),
-            together(moveBy(falls, {0, -46}).eased(Ease::sineIn),
-                     sequence(wait(falls / 2), fadeOut(falls / 2))),
-            removeNode()));
-    }
-}
 
 // Over the furniture, which would hide them.
 class TakenTiles : public Node {
@@ -309,7 +286,10 @@ void DrawnRoom::comeOut() {
     body_.setVisible(true);
     body_.setScale(0.85f);
     body_.run(sequence(scaleTo(grows, 1.08f).eased(Ease::sineOut), scaleTo(settles, 1)), growing);
-    throwConfetti(*this, {size().width / 2, size().height / 2 + wall_height / 2});
+    constexpr float far = 0.42f;
+    throwConfetti(*this, {size().width / 2, size().height / 2 + wall_height / 2},
+                  {far * size().width, far / 2 * size().width})
+        .setZ(sign_z);
 }
 
 void DrawnRoom::showStaffAbsent(bool absent) {
