@@ -27,12 +27,28 @@ SKINS = ('#ffe4c8', '#a06a48', '#f7cfa4', '#7d4f38', '#ffdcb8', '#c98f66', '#e8b
 HAIRS = ('#2f2b45', '#d08a3e', '#a8a8b8', '#5a3f2e', '#e2c044', '#b0552f', '#3a2d2d', '#8a5a3a')
 CUTS = {'0': ('short', 'curls', 'bald', 'quiff', 'part', 'crop', 'spikes'), '1': ('long', 'bun', 'curls', 'braid', 'bob', 'waves', 'pigtails', 'tail')}
 COATS = ('#64b5f0', '#f2b35e', '#86cc6c', '#ef8fa6', '#9aa8e0', '#f7d36b', '#8fd8c0', '#b79be0')
+TROUSERS = ('#6b7fa8', '#8b6f5a', '#4a4a72', '#6d8a78', '#b98a5e', '#7a4f6a')
+DRESSES = {'0': ('casual', 'stripes', 'hoodie', 'suit'), '1': ('frock', 'hoodie', 'stripes', 'casual')}
 FEATURES = {'0': ('-', 'goatee', 'wrinkles moustache', 'square build:tall', 'freckles build:broad', 'stubble build:slim'),
     '1': ('-', 'glasses build:tall', 'wrinkles build:short', 'freckles build:slim', 'earrings lashes', 'square build:broad')}
 
 
+# Nobody looks at one quite like anybody else. Each of these has another length, so that hardly two faces have the same.
+CALM = {'eyes': ('open', 'tall', 'beady', 'large', 'heavy', 'almond', 'open'), 'brows': ('fine', 'bushy', 'calm', 'level', 'high'),
+    'smile': ('smile', 'wide', 'small', 'wry', 'smile', 'open', 'wide', 'wry'), 'nose': ('button', 'round', '', 'long', 'button', 'round', '', 'button', 'long')}
+
+
+def own_face(model, face):
+    number = model % 1000 + model // 100 + 3 * face
+    return {part: kinds[number % len(kinds)] for part, kinds in CALM.items()}
+
+
 # A head that has turned into something else has no room for these.
 ON_THE_FACE = ('glasses', 'square', 'wrinkles', 'moustache', 'goatee', 'stubble', 'freckles', 'earrings', 'lashes')
+
+
+# But it comes in these colours besides its own.
+DYES = {'💣': ('#d8606a', '#4fa884'), '📺': ('#5f9fd8', '#7fbf6a'), '🎈': ('#5aa9f0', '#6fcf7a'), '⏰': ('#5aa9f0', '#9a7fd8'), '🟡': ('#ff7fa8', '#8fd65a')}
 
 
 def next_of(all_of_them, own, steps):
@@ -41,7 +57,8 @@ def next_of(all_of_them, own, steps):
 
 def other_face(look, face, sex):
     look = replace(look, skin=next_of(SKINS, look.skin, face), hair=next_of(HAIRS, look.hair, face), cut=next_of(CUTS[sex], look.cut, face),
-        coat=next_of(COATS, look.coat, face), wears=())
+        coat=next_of(COATS, look.coat, face), legs=next_of(TROUSERS, look.legs, face), dress=next_of(DRESSES[sex], look.dress, face),
+        wears=())
     return changed(look, FEATURES[sex][face])
 
 
@@ -78,7 +95,8 @@ def changed(look, words):
 def look_of(model, healed=False, face=0):
     """What a patient lost with its illness stands in the column "ill"."""
     base = LOOKS[base_of(model)]
-    look = changed(Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')}, joy=joy_of(base_of(model), face)), base['wears'])
+    look = changed(Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')}, joy=joy_of(base_of(model), face),
+        **own_face(base_of(model), face)), base['wears'])
     if model not in LOOKS:          # full exclusive gear
         look = replace(look, wears=('cape', 'trim') + look.wears, coat=look.coat if look.dress == 'overall' else shade(look.coat, 1.1))
     if face:
@@ -88,7 +106,10 @@ def look_of(model, healed=False, face=0):
     if healed:
         return replace(look, mood='happy')
     ill = changed(look, base['ill'])
-    return replace(ill, wears=tuple(thing for thing in ill.wears if thing not in ON_THE_FACE)) if ill.head else ill
+    if not ill.head:
+        return ill
+    dyes = ('', *DYES.get(ill.head, ()))
+    return replace(ill, wears=tuple(thing for thing in ill.wears if thing not in ON_THE_FACE), dye=dyes[face % len(dyes)])
 
 
 def is_tall(look):
@@ -118,9 +139,11 @@ def frames(model, healed=False, face=0):
         look = replace(look, holds='broom')
 
     def animation(part, count, drawings, move, back=False, look=look):
+        """Only who goes or stands about has a way of its own to feel ill."""
         drawings = min(drawings, count)
+        feels = look.mood if part.startswith(('run', 'idle')) else ''
         for i in range(count):
-            yield f'{stem}_{part}_{i + 1:04}', *frame(look, move(i * drawings // count, drawings), back, low)
+            yield f'{stem}_{part}_{i + 1:04}', *frame(look, moves.bent(move(i * drawings // count, drawings), feels), back, low)
 
     leaves = healed and model not in SKILLED
     own = moves.OWN.get(base_of(model), {})
@@ -130,17 +153,21 @@ def frames(model, healed=False, face=0):
         for letter, back in (('a', True), ('b', False)):
             yield from animation(f'{action}_{letter}', int(row['action_' + action]), drawings, move, back,
                 replace(look, wears=look.wears + (tool,)) if tool else look)
-    for letter, back in (('a', True), ('b', False)):
-        drawn = [frame(look, pose, back, low) for pose, stay in moves.WAITING for _ in range(stay)]
-        yield from ((f'{stem}_wait_{letter}_{i + 1:04}', *drawing) for i, drawing in enumerate(drawn))
+    patient = '/patient/' in row['path']
+    manners = moves.SWEEPERS if low else moves.WAITS if patient else moves.RESTS
+    for manner, poses in manners.items():
+        if leaves and manner != 'wait':
+            continue
+        drawn = [frame(look, moves.bent(pose, look.mood), False, low) for pose, stay in poses for _ in range(stay)]
+        yield from ((f'{stem}_{manner}_{i + 1:04}', *drawing) for i, drawing in enumerate(drawn))
     if leaves:
         yield from animation('joy', 6, 6, moves.rejoice)
-    elif '/patient/' not in row['path'] and not low:
+    elif not patient and not low:
         yield from animation('joy', 4, 4, moves.applaud)
     if healed:
         return
     yield from animation('cure', int(row['action_cure']), 3, moves.cure)
-    if '/patient/' in row['path']:
+    if patient:
         for room in ('100', '101', '104', '109', '201', '202', '205'):
             yield f'{stem}_{room}_{int(row["action_sit"]):04}', *frame(look, TREATED.get(room, moves.sit(0, 1)), False, low,
                 CHAIR if room == '100' else '')

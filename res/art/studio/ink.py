@@ -69,6 +69,20 @@ def tone(colour, bright):
     return mix('#fffbf2', colour, min(.64, (251 - bright) / (251 - brightness(colour))))
 
 
+def dyed(drawing, colour):
+    """The same in another colour: outlines, white and what is dark stay."""
+    def turned(found):
+        own = found[0][1:-1]
+        light = brightness(own)
+        if own == OUTLINE or light < 60 or light > 236:
+            return found[0]
+        like = brightness(colour)
+        as_bright = shade(colour, light / like) if light < like else mix(colour, '#ffffff', (light - like) / (255 - like))
+        return f'"{mix(own, as_bright, .85)}"'
+    own_fades = re.sub(r'( id="|url\(#)\w+', rf'\g<0>_{colour[1:]}', drawing)
+    return re.sub('"#[0-9a-f]{6}"', turned, own_fades)
+
+
 def attributes(values):
     return ''.join(f' {key.rstrip("_").replace("_", "-")}="{value}"' for key, value in values.items() if value is not None)
 

@@ -19,9 +19,50 @@ def idle(i, n):
     return Pose(rise=.4 * sin(turn(i, n)))
 
 
-# Somebody who has nothing to do: stands, blinks, looks up, taps a foot. How many frames each drawing stays.
-WAITING = (Pose(), 26), (Pose(mood='asleep'), 2), (Pose(), 14), (Pose(nod=-5, lean=-1.5), 12), (Pose(mood='asleep'), 2), (Pose(), 10), *(
-    ((Pose(feet=((1.6, 2.4), (0, 0))), 3), (Pose(), 3)) * 3)
+# Whoever waits does it in a manner, seen from the front only: drawings, and for how many frames each stays. The game
+# chooses by who it is and by how much patience is left (src/app/people/poses.cpp). At the game's size an outline has to
+# tell them apart: elbows, a bent neck, a raised hand.
+AT_EASE = Pose(lean=-4, feet=((3.4, 0), (-1.6, 0)), hands=((-2.4, 1), (0, 0)), elbows=(4, 0), nod=4)
+ON_HIPS = Pose(lean=-3, feet=((4, 0), (-4, 0)), hands=((-3, 2.4), (3, 2.4)), elbows=(17, 17))
+FOLDED = Pose(lean=-7, hands=((-15.4, 4), (16.6, 7)), elbows=(21, 21), folded=True, nod=4, mood='busy')
+READS = Pose(lean=5, hands=((8, 8), (-1, 0)), elbows=(6, 0), nod=12, holds='phone')
+LATE = Pose(lean=4, hands=((7, 8), (3, 2.4)), elbows=(8, 21), nod=9, holds='watch', mood='busy')
+ON_THE_FLOOR = Pose(seat=-8, lean=2, hands=((-5, 14), (17, 4)), elbows=(12, 0), folded=True, nod=9, mood='blank')
+WAITS = {
+    'wait': ((AT_EASE, 30), (replace(AT_EASE, mood='asleep'), 2), (AT_EASE, 16), (replace(AT_EASE, nod=-7, lean=-2), 14)),
+    'phone': ((READS, 22), (replace(READS, hands=((8, 10), (-1, 0)), nod=5), 10)),
+    'hips': ((ON_HIPS, 24), (replace(ON_HIPS, lean=6, nod=-7), 20)),
+    'watch': ((LATE, 24), (replace(LATE, hands=((2, 4), (3, 2.4)), nod=-8, lean=-4), 16)),
+    'folded': ((FOLDED, 12), *(((replace(FOLDED, feet=((4, 4), (0, 0))), 3), (FOLDED, 3)) * 4)),
+    'yawn': ((Pose(lean=9, nod=16, hands=((3, 0), (3, 0)), mood='asleep'), 22),
+        (Pose(lean=-8, hands=((8, 33), (-7, 30)), elbows=(10, 10), nod=-12, mood='yawning'), 18)),
+    'squat': ((ON_THE_FLOOR, 26), (replace(ON_THE_FLOOR, nod=2, mood='asleep'), 8)),
+}
+# Staff have something to do meanwhile.
+WRITES = Pose(lean=3, hands=((2, 9), (18, 13)), elbows=(6, 8), folded=True, nod=11, holds='clipboard')
+RESTS = {'wait': WAITS['wait'], 'hips': WAITS['hips'],
+    'notes': ((WRITES, 6), (replace(WRITES, hands=((2, 9), (20, 11))), 6), (WRITES, 6), (replace(WRITES, nod=-4), 16))}
+# Upright before somebody who leans on it.
+LEANS = Pose(lean=11, hands=((5, 9), (21, 12)), folded=True, feet=((-4, 0), (1, 0)), nod=-6, tool=-11)
+SWEEPERS = {'wait': ((LEANS, 34), (replace(LEANS, mood='asleep', nod=6), 12)), 'hips': WAITS['hips']}
+
+
+# How an illness bends whoever has it, by its mood: the body and the head in degrees, where the near hand goes, how long a
+# step is against a healthy one.
+BENT = {'ill': (8, 5, (-10, 3), .7), 'sad': (4, 10, None, .75), 'heartache': (6, 9, (-9, 5), .7), 'scared': (-5, -2, (-8, 12), .9),
+    'asleep': (7, 9, None, .6)}
+
+
+def bent(pose, mood):
+    """The same by somebody who feels like that."""
+    if mood not in BENT or pose.seat:
+        return pose
+    lean, nod, hand, step = BENT[mood]
+    if pose.mood == 'busy':         # too ill to be cross
+        pose = replace(pose, mood='')
+    free = hand and pose.holds is None and pose.hands[0][1] < 3
+    return replace(pose, lean=pose.lean + lean, nod=pose.nod + nod, feet=tuple((forward * step, up * step) for forward, up in pose.feet),
+        hands=(hand if free else pose.hands[0], pose.hands[1]), elbows=(4 if free else pose.elbows[0], pose.elbows[1]))
 
 
 def work(i, n):

@@ -20,12 +20,12 @@ def coat(look, back):
     if back:
         return (path(long, look.coat, width=1.5) + collar(shade(look.coat, .95)) + path('M0,-13 V-4.6', stroke=shade(look.coat, .72), width=1.3)
             + plate(-6.4, -17, 12.8, 3.6, 1.6, shade(look.coat, .9), width=1.1) + disc(-4.2, -15.2, .8, OUTLINE, 'none', 0) + disc(4.2, -15.2, .8, OUTLINE, 'none', 0))
-    shirt = shade(look.legs, 1.55)
+    shirt = shade(look.legs, 1.3)
+    tie = (RED, GOLD, '#ffffff', ORANGE, BLUE)[int(look.legs[1:], 16) % 5]
     return (path(long, look.coat, width=1.5) + path('M-8,-27 L-11,-7 Q-7,-5 -4,-4.8 L-4.6,-28Z', '#2b2b4a', 'none', 0, fill_opacity=.09)
-        + path('M-2.4,-29 L2.6,-17 L7.4,-28.6Z', shirt, width=1.1)
-        + path('M1.8,-28.4 L3.6,-28.4 L4,-20.6 L2.6,-18.4 L1.6,-20.6Z', RED if look.legs != RED else BLUE, width=.9)
-        + path('M2.6,-17 L2.9,-4.2', stroke=shade(look.coat, .78), width=1.2)
-        + path('M5,-13.6 h4', stroke=shade(look.coat, .75), width=1.3) + disc(4.4, -10, .7, '#8f90ab', 'none', 0))
+        + path('M-3.4,-29.4 L-.4,-17 L1.4,-4.6 L5.4,-4.9 L6.4,-17 L8,-28.4Z', shirt, width=1.1)
+        + path('M1.8,-28.4 L3.6,-28.4 L4,-20.6 L2.6,-18.4 L1.6,-20.6Z', tie if tie != shirt else RED, width=.9)
+        + path('M7.2,-13 h3', stroke=shade(look.coat, .75), width=1.3))
 
 
 def uniform(look, back):
@@ -323,6 +323,7 @@ THINGS = {'cap_nurse': on_head(NURSE_CAP, path('M-10.4,-56.6 Q-10,-66.8 -5,-68 Q
     'rednose': on_head(disc(3.4, -37.6, 2.9, RED, width=1.2) + disc(2.7, -38.5, .8, '#fff', 'none', 0), ''),
     'longnose': on_head(path('M2,-39.6 L24,-42.6 Q26.6,-41 24.4,-39.4 L3,-35.8Z', '#f2c49a', width=1.3),
         path('M16,-37 L25,-40.4', width=4.4) + path('M16,-37 L25,-40.4', stroke='#f2c49a', width=2)),
+    'tears': on_head(''.join(path(f'M{x},-37.6 Q{x - 3.2},-32 {x - .6},-30.4 Q{x + 2.4},-31.4 {x},-37.6Z', '#8fd4ff', width=1) for x in (-4.6, 11)), ''),
     'spots': on_head(''.join(disc(x, y, r, '#ef6f7a', '#c04a58', .7)
             for x, y, r in ((-9, -47, 1.7), (4, -48, 1.5), (13, -44, 1.3), (-10, -38.4, 1.4), (12, -38.6, 1.2), (-3, -30.8, 1.3),
                 (9, -31.6, 1.2))), ''),
@@ -421,7 +422,21 @@ def scythe():
         + path('M-2,-33 Q16,-40 27,-20 Q12,-29 -1,-25Z', '#dfe7f4', width=1.5))
 
 
-TOOLS = {f.__name__: f for f in (broom, watering_can, cup, clipboard, syringe, scalpel, scythe)}
+def phone():
+    return group(plate(-4, -10, 8.4, 13, 2, '#3a3653', width=1.4) + plate(-2.4, -8.2, 5.2, 8.8, .6, '#a6ecff', 'none', 0), transform='rotate(-14)')
+
+
+def heart():
+    """In two pieces, and in both hands."""
+    return glyph('💔', -1.6, -1, 19)
+
+
+def watch():
+    """On a chain, and large enough to be read by whoever looks on."""
+    return path('M0,2 Q-6,10 -10,6', stroke=GOLD, width=1.6) + disc(1, -5, 6, GOLD, width=1.4) + disc(1, -5, 4, '#ffffff', 'none', 0) + path('M1,-7.8 V-5 H3', width=1.3)
+
+
+TOOLS = {f.__name__: f for f in (broom, phone, watch, heart, watering_can, cup, clipboard, syringe, scalpel, scythe)}
 
 
 def tool(name):

@@ -14,22 +14,10 @@ struct Part {
     bool two_sides = true;
 };
 constexpr std::array<Part, static_cast<std::size_t>(Move::count)> parts = {{
-    {"idle"},
-    {"wait"},
-    {"run"},
-    {"sit"},
-    {"work"},
-    {"op"},
-    {"clear"},
-    {"jiaohua"},
-    {"drink"},
-    {"die"},
-    {"cure", false},
-    {"200", false},
-    {"207", false},
-    {"joy", false},
-    {"", false},
-    {"", false},
+    {"idle"},          {"wait", false},  {"run"},          {"sit"},         {"work"},         {"op"},
+    {"clear"},         {"jiaohua"},      {"drink"},        {"die"},         {"cure", false},  {"200", false},
+    {"207", false},    {"joy", false},   {"phone", false}, {"hips", false}, {"watch", false}, {"yawn", false},
+    {"folded", false}, {"squat", false}, {"notes", false}, {"", false},     {"", false},
 }};
 
 }  // namespace

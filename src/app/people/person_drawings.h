@@ -14,7 +14,7 @@ struct LookRow;
 // What a body can be seen doing.
 enum class Move : std::uint8_t {
     idle,
-    wait,  // stands about
+    wait,  // stands at ease
     run,
     sit,
     work,
@@ -27,8 +27,16 @@ enum class Move : std::uint8_t {
     medicine,  // swallows a medicine
     liquid,    // hangs in a liquid
     joy,       // is well again
-    coffin,    // has turned into one, for a while
-    treated,   // as the furniture of a room has it
+    // Manners of waiting: the first two are calm, the next two restless, and then it has been too long.
+    phone,
+    hips,
+    watch,
+    yawn,
+    folded,
+    squat,
+    notes,    // staff alone
+    coffin,   // has turned into one, for a while
+    treated,  // as the furniture of a room has it
     count,
 };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "app/map/map_view.h"
+#include "app/people/manners.h"
 #include "hospital/diseases.h"
 #include "hospital/flights.h"
 #include "hospital/lines.h"
@@ -26,7 +28,7 @@ constexpr Pose treated{.move = Move::treated, .sways = true};
 constexpr Pose hidden{.hidden = true};
 constexpr Pose drinks{.move = Move::drink, .sound = SoundId::drinking};
 constexpr Pose standing(Facing facing) {
-    return {Move::wait, facing};
+    return {looksAway(facing) ? Move::idle : Move::wait, facing};
 }
 
 // What staff and patient do in each type of room. Which way they look, their places say.
@@ -240,20 +242,9 @@ Facing intoRoom(const Hospital& hospital, const Person& person) {
 }
 
 // Whoever has nothing to go to turns round after a moment, and has a face again.
-Facing atEase(const Hospital& hospital, const Person& person) {
-    const bool is_resting = hospital.now - person.walker.arrives > hospital::seconds(1);
-    return is_resting ? towardsPlayer(person.facing) : person.facing;
-}
-
-// Whoever is tired of waiting stamps, twice and then again.
-float stamping(const Hospital& hospital, const Person& person) {
-    constexpr int patience = 35;
-    constexpr hospital::Step again = hospital::seconds(3), stamp = 14;
-    constexpr float high = 5;
-    if (!person.isPatient() || hospital.patient(person.id).needs.mood >= patience) return 0;
-    const hospital::Step since = (hospital.now + person.id.slot * hospital::seconds(2)) % again;
-    const float part = static_cast<float>(since % stamp) / stamp;
-    return since < 2 * stamp ? 4 * high * part * (1 - part) : 0;
+Pose atEase(const Hospital& hospital, const Person& person) {
+    if (hospital.now - person.walker.arrives <= hospital::seconds(1)) return standing(person.facing);
+    return passingTime(hospital, person, towardsPlayer(person.facing), static_cast<int>(person.id.slot));
 }
 
 // Some cough. The others talk, if there is anybody to talk to.
@@ -268,11 +259,12 @@ std::optional<SoundId> saidInLine(const Person& person, const hospital::Room& ro
 Pose inLine(const Hospital& hospital, const Person& person, const hospital::Room& room,
             std::optional<Facing> ahead) {
     using hospital::seconds;
-    Pose pose = standing(ahead.value_or(towardsPlayer(towards(room.door, person.facing))));
-    pose.sound = saidInLine(person, room);
-    pose.shift.y = stamping(hospital, person);
     const auto& line = person.isPatient() ? room.patients_in_line : room.staff_in_line;
     const auto place = std::ranges::find(line, person.id) - line.begin();
+    Pose pose =
+        passingTime(hospital, person, ahead.value_or(towardsPlayer(towards(room.door, person.facing))),
+                    static_cast<int>(place));
+    pose.sound = saidInLine(person, room);
     if (place == 0) return pose;
     if ((hospital.now + person.id.slot * seconds(5)) % seconds(17) < seconds(2))
         pose.facing = pose.facing == Facing::down_x ? Facing::down_y : Facing::down_x;
@@ -312,9 +304,10 @@ float skipping(hospital::Step now) {
 
 // Who stands where it wants to be.
 Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<Facing> ahead) {
+    const auto number = static_cast<int>(person.id.slot);
     switch (person.doing) {
         case Doing::to_room:
-            return standing(ahead.value_or(atEase(hospital, person)));
+            return ahead ? passingTime(hospital, person, *ahead, number) : atEase(hospital, person);
         case Doing::working:
             return working(hospital, person);
         case Doing::in_care:
@@ -331,7 +324,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<F
             return atDevice(hospital, person);
         case Doing::in_line: {
             const hospital::Room* const room = hospital.rooms.find(person.room);
-            if (!room || !standsInLine(*room, person)) return standing(atEase(hospital, person));
+            if (!room || !standsInLine(*room, person)) return atEase(hospital, person);
             return inLine(hospital, person, *room, ahead);
         }
         case Doing::in_hand:
@@ -342,7 +335,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<F
             return person.walker.floor ? teleported(hospital, person) : standing(person.facing);
         case Doing::at_post:
         case Doing::waiting:
-            return standing(intoRoom(hospital, person));
+            return passingTime(hospital, person, intoRoom(hospital, person), number);
         case Doing::to_patient: {
             // Already there, and about to begin.
             const hospital::Room* const room = hospital.rooms.find(person.room);
@@ -352,7 +345,7 @@ Pose poseAtPlace(const Hospital& hospital, const Person& person, std::optional<F
         case Doing::in_bed:
             return hidden;
         default:
-            return standing(atEase(hospital, person));
+            return atEase(hospital, person);
     }
 }
 
