@@ -34,13 +34,18 @@ FEATURES = {'0': ('-', 'goatee', 'wrinkles moustache', 'square build:tall', 'fre
 
 
 # Nobody looks at one quite like anybody else. Each of these has another length, so that hardly two faces have the same.
-CALM = {'eyes': ('open', 'tall', 'beady', 'large', 'heavy', 'almond', 'open'), 'brows': ('fine', 'bushy', 'calm', 'level', 'high'),
+CALM = {'eyes': ('open', 'tall', 'beady', 'large', 'near', 'almond', 'open'), 'brows': ('fine', 'bushy', 'calm', 'level', 'high'),
     'smile': ('smile', 'wide', 'small', 'wry', 'smile', 'open', 'wide', 'wry'), 'nose': ('button', 'round', '', 'long', 'button', 'round', '', 'button', 'long')}
 
 
-def own_face(model, face):
+# Lashes belong to larger eyes, and below finer brows.
+LASHED = {'near': 'open', 'almond': 'tall', 'beady': 'large', 'bushy': 'fine', 'level': 'high'}
+
+
+def own_face(model, face, lashed):
     number = model % 1000 + model // 100 + 3 * face
-    return {part: kinds[number % len(kinds)] for part, kinds in CALM.items()}
+    features = {part: kinds[number % len(kinds)] for part, kinds in CALM.items()}
+    return {part: LASHED.get(kind, kind) for part, kind in features.items()} if lashed else features
 
 
 # A head that has turned into something else has no room for these.
@@ -48,18 +53,20 @@ ON_THE_FACE = ('glasses', 'square', 'wrinkles', 'moustache', 'goatee', 'stubble'
 
 
 # But it comes in these colours besides its own.
-DYES = {'💣': ('#d8606a', '#4fa884'), '📺': ('#5f9fd8', '#7fbf6a'), '🎈': ('#5aa9f0', '#6fcf7a'), '⏰': ('#5aa9f0', '#9a7fd8'), '🟡': ('#ff7fa8', '#8fd65a')}
+DYES = {'💣': ('#d8606a', '#4fa884', '#d89a4a', '#4f9ad8'), '📺': ('#5f9fd8', '#7fbf6a'), '🎈': ('#5aa9f0', '#6fcf7a'), '⏰': ('#5aa9f0', '#9a7fd8'), '🟡': ('#8fd65a', '#7fc8f5')}
 
 
 def next_of(all_of_them, own, steps):
     return all_of_them[((all_of_them.index(own) if own in all_of_them else 0) + steps) % len(all_of_them)]
 
 
-def other_face(look, face, sex):
+def other_face(look, model, face):
+    sex = PATIENTS[model]['sex_identify']
     look = replace(look, skin=next_of(SKINS, look.skin, face), hair=next_of(HAIRS, look.hair, face), cut=next_of(CUTS[sex], look.cut, face),
         coat=next_of(COATS, look.coat, face), legs=next_of(TROUSERS, look.legs, face), dress=next_of(DRESSES[sex], look.dress, face),
-        wears=())
-    return changed(look, FEATURES[sex][face])
+        dye=next_of(COATS, look.coat, face + 3), wears=())
+    # Each illness begins with another feature: else all second faces would wear the same glasses.
+    return changed(look, FEATURES[sex][1 + (face + model // 100 + 2) % 5])
 
 
 # Everybody is happy in a way of their own. Only patients wonder at it.
@@ -96,11 +103,11 @@ def look_of(model, healed=False, face=0):
     """What a patient lost with its illness stands in the column "ill"."""
     base = LOOKS[base_of(model)]
     look = changed(Look(**{name: base[name] for name in ('dress', 'coat', 'legs', 'skin', 'hair', 'cut')}, joy=joy_of(base_of(model), face),
-        **own_face(base_of(model), face)), base['wears'])
+        **own_face(base_of(model), face, 'lashes' in base['wears'].split())), base['wears'])
     if model not in LOOKS:          # full exclusive gear
         look = replace(look, wears=('cape', 'trim') + look.wears, coat=look.coat if look.dress == 'overall' else shade(look.coat, 1.1))
     if face:
-        look = other_face(look, face, PATIENTS[model]['sex_identify'])
+        look = other_face(look, model, face)
     if healed and model in SKILLED:
         return changed(look, SKILLED[model])
     if healed:
@@ -143,7 +150,7 @@ def frames(model, healed=False, face=0):
         drawings = min(drawings, count)
         feels = look.mood if part.startswith(('run', 'idle')) else ''
         for i in range(count):
-            yield f'{stem}_{part}_{i + 1:04}', *frame(look, moves.bent(move(i * drawings // count, drawings), feels), back, low)
+            yield f'{stem}_{part}_{i + 1:04}', *frame(look, moves.bent(move(i * drawings // count, drawings), feels, back), back, low)
 
     leaves = healed and model not in SKILLED
     own = moves.OWN.get(base_of(model), {})

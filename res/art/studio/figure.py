@@ -29,7 +29,7 @@ class Look:
     brows: str = 'calm'             # of BROWS, likewise
     smile: str = 'smile'            # of MOUTHS, likewise
     nose: str = ''                  # of NOSES
-    dye: str = ''                   # a colour that a glyph in place of the head leans towards
+    dye: str = ''                   # of what comes in any colour: a glyph in place of the head, a cap
 
 
 @dataclass(frozen=True)
@@ -127,14 +127,14 @@ EYES = {'open': '<ellipse cx="-2.6" cy="-41" rx="2.2" ry="3.1" fill="#2f2b45"/><
     'tall': ''.join(oval(x, -41.6, 1.9, 4, '#2f2b45') + disc(x + .6, -43.4, .9, '#ffffff', 'none', 0) for x in (-2.2, 8)),
     'beady': ''.join(disc(x, -40.4, 1.9, '#2f2b45', 'none', 0) + disc(x + .5, -41, .6, '#ffffff', 'none', 0) for x in (-3.2, 8.8)),
     'large': ''.join(oval(x, -41, rx, 3.6, '#2f2b45') + disc(x + .9, -42.5, 1.2, '#ffffff', 'none', 0) for x, rx in ((-3, 2.9), (8.6, 2.6))),
-    'heavy': ''.join(path(f'M{x - 2.6},-41.2 Q{x},-43 {x + 2.6},-41.2 Q{x + 2.2},-37.6 {x},-37.6 Q{x - 2.2},-37.6 {x - 2.6},-41.2Z', '#2f2b45', width=.6) + path(f'M{x - 3.4},-41 Q{x},-43.2 {x + 3.4},-41', width=1.5) for x in (-2.7, 8.5)),
+    'near': ''.join(oval(x, -40.6, 2, 2.7, '#2f2b45') + disc(x + .6, -41.8, .8, '#ffffff', 'none', 0) for x in (-.6, 6.6)),
     'almond': ''.join(path(f'M{x - 3},-40.6 Q{x},-45 {x + 3},-40.6 Q{x},-37.4 {x - 3},-40.6Z', '#2f2b45', width=.8) + disc(x + .7, -41.8, .8, '#ffffff', 'none', 0) for x in (-2.7, 8.5)),
     'watery': ''.join(oval(x, -41, rx, 3.9, '#2f2b45') + disc(x + .8, -42.8, 1.3, '#ffffff', 'none', 0) + path(f'M{x - 2},-39.2 Q{x},-37.2 {x + 2},-39.2', stroke='#9fdcff', width=1.7) for x, rx in ((-2.8, 3), (8.6, 2.7))),
     'wink': oval(-2.6, -41, 2.4, 3.3, '#2f2b45') + disc(-1.7, -42.4, 1.05, '#ffffff', 'none', 0) + path('M11,-43 L6.4,-40.8 L11,-39', width=1.7),}
 BROWS = {'calm': '', 'fine': path('M-5.4,-46.8 Q-2.8,-48.4 -.2,-47.2 M6.2,-47.2 Q8.8,-48.4 11,-46.8', width=1.3),
     'bushy': path('M-5.8,-46.6 Q-3,-48.2 0,-46.8 M6,-46.8 Q8.8,-48.2 11.4,-46.6', width=2.6),
     'high': path('M-5.6,-48.6 Q-3,-51.4 0,-49.6 M6,-49.6 Q8.8,-51.4 11,-48.6', width=1.7),
-    'level': path('M-5.8,-46.6 L.2,-46.9 M5.8,-46.9 L11.2,-46.6', width=2),
+    'level': path('M-5.8,-46.8 Q-2.8,-48.2 .2,-47.4 M5.8,-47.4 Q8.6,-48.2 11.2,-46.8', width=2),
     'ache': path('M-6.4,-44.8 Q-3.4,-46.6 -1,-49.4 M6.4,-49.4 Q8.6,-46.6 11.6,-44.8', width=1.7), 'worry': path('M-6,-45.6 L-1.8,-47.4 M7,-47.4 L11,-45.6', width=1.4),
     'raised': path('M-6,-46.6 Q-3.4,-49 -.6,-47.8 M6.2,-47.8 Q8.8,-49 11,-46.6', width=1.4),
     'cross': path('M-5.6,-47.4 L-.8,-45.4 M6.6,-45.4 L10.8,-47.2', width=1.6),}

@@ -20,7 +20,7 @@ def idle(i, n):
 
 
 # Whoever waits does it in a manner, seen from the front only: drawings, and for how many frames each stays. The game
-# chooses by who it is and by how much patience is left (src/app/people/poses.cpp). At the game's size an outline has to
+# chooses by who it is and by how much patience is left (src/app/people/manners.cpp). At the game's size an outline has to
 # tell them apart: elbows, a bent neck, a raised hand.
 AT_EASE = Pose(lean=-4, feet=((3.4, 0), (-1.6, 0)), hands=((-2.4, 1), (0, 0)), elbows=(4, 0), nod=4)
 ON_HIPS = Pose(lean=-3, feet=((4, 0), (-4, 0)), hands=((-3, 2.4), (3, 2.4)), elbows=(17, 17))
@@ -49,17 +49,18 @@ SWEEPERS = {'wait': ((LEANS, 34), (replace(LEANS, mood='asleep', nod=6), 12)), '
 
 # How an illness bends whoever has it, by its mood: the body and the head in degrees, where the near hand goes, how long a
 # step is against a healthy one.
-BENT = {'ill': (8, 5, (-10, 3), .7), 'sad': (4, 10, None, .75), 'heartache': (6, 9, (-9, 5), .7), 'scared': (-5, -2, (-8, 12), .9),
+BENT = {'ill': (8, 5, (-10, 3), .7), 'sad': (4, 10, None, .75), 'heartache': (6, 9, (-9, -1), .7), 'scared': (-5, -2, (-8, 12), .9),
     'asleep': (7, 9, None, .6)}
 
 
-def bent(pose, mood):
+def bent(pose, mood, back=False):
     """The same by somebody who feels like that."""
     if mood not in BENT or pose.seat:
         return pose
     lean, nod, hand, step = BENT[mood]
     if pose.mood == 'busy':         # too ill to be cross
         pose = replace(pose, mood='')
+    hand = hand and ((-hand[0], hand[1]) if back else hand)     # before the body either way
     free = hand and pose.holds is None and pose.hands[0][1] < 3
     return replace(pose, lean=pose.lean + lean, nod=pose.nod + nod, feet=tuple((forward * step, up * step) for forward, up in pose.feet),
         hands=(hand if free else pose.hands[0], pose.hands[1]), elbows=(4 if free else pose.elbows[0], pose.elbows[1]))

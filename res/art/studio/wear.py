@@ -1,5 +1,5 @@
 """What people wear, on the head, on the body and in the hand. All of it is drawn on a figure that looks to the right."""
-from studio.ink import BLUE, GOLD, GREEN, ORANGE, OUTLINE, RED, brightness, disc, glyph, group, mix, oval, path, plate, polygon, shade
+from studio.ink import BLUE, GOLD, GREEN, ORANGE, OUTLINE, RED, brightness, disc, dyed, glyph, group, mix, oval, path, plate, polygon, shade
 
 TORSO = 'M-8.6,-28 Q0,-32.6 8.6,-28 L10.8,-10.4 Q0,-6.4 -10.8,-10.4Z'
 SIDE = 'M-8,-27 L-10,-11 Q-6,-9 -3.6,-8.7 L-4.6,-28Z'          # the side that the light does not reach
@@ -323,6 +323,7 @@ THINGS = {'cap_nurse': on_head(NURSE_CAP, path('M-10.4,-56.6 Q-10,-66.8 -5,-68 Q
     'rednose': on_head(disc(3.4, -37.6, 2.9, RED, width=1.2) + disc(2.7, -38.5, .8, '#fff', 'none', 0), ''),
     'longnose': on_head(path('M2,-39.6 L24,-42.6 Q26.6,-41 24.4,-39.4 L3,-35.8Z', '#f2c49a', width=1.3),
         path('M16,-37 L25,-40.4', width=4.4) + path('M16,-37 L25,-40.4', stroke='#f2c49a', width=2)),
+    'heart': lambda look, back: ('' if back else glyph('💔', 1.4, -20.4, 18), ''),
     'tears': on_head(''.join(path(f'M{x},-37.6 Q{x - 3.2},-32 {x - .6},-30.4 Q{x + 2.4},-31.4 {x},-37.6Z', '#8fd4ff', width=1) for x in (-4.6, 11)), ''),
     'spots': on_head(''.join(disc(x, y, r, '#ef6f7a', '#c04a58', .7)
             for x, y, r in ((-9, -47, 1.7), (4, -48, 1.5), (13, -44, 1.3), (-10, -38.4, 1.4), (12, -38.6, 1.2), (-3, -30.8, 1.3),
@@ -367,11 +368,15 @@ BACKS = {'📺': plate(-18.8, -57.6, 39.2, 26.6, 6, '#c47a4c', width=1.4) + path
     '⏰': disc(0, -45, 12.2, shade(RED, .9), width=1.4) + disc(0, -45, 2.2, GOLD, width=1.1) + oval(-5, -45, 3.4, 2.2, GOLD, OUTLINE, 1.1) + oval(5, -45, 3.4, 2.2, GOLD, OUTLINE, 1.1)}
 
 
+IN_ANY_COLOUR = 'square', 'gnome', 'nightcap', 'scarf', 'bandana'
+
+
 def thing(name):
     """One of THINGS, or a glyph: `hat:` on the head, `over:` floating above it, `chest:` on the body, `behind:` at the back."""
     kind, _, character = name.partition(':')
     if not character:
-        return THINGS[name]
+        own = THINGS[name]
+        return (lambda look, back: tuple(dyed(part, look.dye) if look.dye else part for part in own(look, back))) if name in IN_ANY_COLOUR else own
     if kind == 'hat':
         return on_head(glyph(character, 0, -65, 23))
     if kind == 'over':
@@ -426,17 +431,12 @@ def phone():
     return group(plate(-4, -10, 8.4, 13, 2, '#3a3653', width=1.4) + plate(-2.4, -8.2, 5.2, 8.8, .6, '#a6ecff', 'none', 0), transform='rotate(-14)')
 
 
-def heart():
-    """In two pieces, and in both hands."""
-    return glyph('💔', -1.6, -1, 19)
-
-
 def watch():
     """On a chain, and large enough to be read by whoever looks on."""
     return path('M0,2 Q-6,10 -10,6', stroke=GOLD, width=1.6) + disc(1, -5, 6, GOLD, width=1.4) + disc(1, -5, 4, '#ffffff', 'none', 0) + path('M1,-7.8 V-5 H3', width=1.3)
 
 
-TOOLS = {f.__name__: f for f in (broom, phone, watch, heart, watering_can, cup, clipboard, syringe, scalpel, scythe)}
+TOOLS = {f.__name__: f for f in (broom, phone, watch, watering_can, cup, clipboard, syringe, scalpel, scythe)}
 
 
 def tool(name):

@@ -27,14 +27,14 @@ enum class Move : std::uint8_t {
     medicine,  // swallows a medicine
     liquid,    // hangs in a liquid
     joy,       // is well again
-    // Manners of waiting: the first two are calm, the next two restless, and then it has been too long.
+    // Manners of waiting, seen from the front only: manners.cpp.
     phone,
     hips,
     watch,
     yawn,
     folded,
     squat,
-    notes,    // staff alone
+    notes,
     coffin,   // has turned into one, for a while
     treated,  // as the furniture of a room has it
     count,
