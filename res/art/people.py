@@ -163,8 +163,8 @@ def frames(model, healed=False, face=0):
     patient = '/patient/' in row['path']
     manners = moves.SWEEPERS if low else moves.WAITS if patient else moves.RESTS
     for manner, poses in manners.items():
-        if leaves and manner != 'wait':
-            continue
+        if leaves:                  # in good spirits, and soon gone
+            poses = poses[:1] if manner == 'wait' else ()
         drawn = [frame(look, moves.bent(pose, look.mood), False, low) for pose, stay in poses for _ in range(stay)]
         yield from ((f'{stem}_{manner}_{i + 1:04}', *drawing) for i, drawing in enumerate(drawn))
     if leaves:

@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <optional>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -207,6 +209,32 @@ TEST_F(People, LookAtThePlayerWhileTheyWaitBeforeAnyDoor) {
                 EXPECT_FALSE(looksAway(poseOf(hospital_, person).facing));
         }
     }
+}
+
+// Neighbours never do the same, and whoever has no patience left does what no calm patient does.
+TEST_F(People, WaitInMannersOfTheirOwn) {
+    hospital::Room& room = build({10, 40});
+    room.door = Side::front;
+    for (int number = 0; number < 6; ++number) {
+        Person& person = add({15 + 2 * number, 45});
+        person.doing = hospital::Doing::in_line;
+        person.room = room.id;
+        room.patients_in_line.push_back(person.id);
+    }
+    std::array<std::set<Move>, 2> seen;
+    for (const int mood : {90, 10}) {
+        for (const hospital::Id id : room.patients_in_line) hospital_.patient(id).needs.mood = mood;
+        for (hospital_.now = 0; hospital_.now < hospital::seconds(60); hospital_.now += 30) {
+            Move before = Move::count;
+            for (const hospital::Id id : room.patients_in_line) {
+                const Move move = poseOf(hospital_, *hospital_.people.find(id)).move;
+                EXPECT_NE(move, before);
+                before = move;
+                seen[mood < 50].insert(move);
+            }
+        }
+    }
+    EXPECT_FALSE(std::ranges::any_of(seen[0], [&](Move move) { return seen[1].contains(move); }));
 }
 
 TEST_F(People, AreCountedAtTheDoorWhereSeveralWait) {
