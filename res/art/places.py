@@ -1,0 +1,274 @@
+"""Each large window is a place: what it has around its cards is told from afar by its colour, its front and its wall.
+
+A line `place(...)` below makes one, and `tabbed image=place/shop` in a layout stands in it. Its front is what is seen behind the tabs and beside
+them, so whatever matters there stands at the right. The wall lies under cards and under words in ink: it has to be light.
+"""
+from math import cos, radians, sin
+
+from arena import stands
+from people import finer
+from scenery import somebody
+from studio import green
+from studio.easel import picture
+from studio.ink import (BLUE, GOLD, GREEN, INDIGO, LEAF, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, fall, glyph, group, mix, oval, path, plate,
+    polygon, shade, star_points, tag)
+from village import cottage
+
+WIDE, HIGH = 904, 572
+FRONT = 52              # how high the front is, from the frame to the page
+PAGE = 872, 494
+
+
+def clipped(name, shape, *drawing):
+    return tag('defs', tag('clipPath', shape, id=name)) + group(*drawing, clip_path=f'url(#{name})')
+
+
+def place(name, frame, front, wall, eaves=str):
+    """Drawn as large as most windows are. In a smaller one the middle gives way. `eaves` hang over the page."""
+    def draw():
+        wide, high = PAGE
+        return (tag('defs', fall('frame', shade(frame, 1.3), frame)) + plate(4, 12, WIDE - 8, HIGH - 14, 30, SHADOW, 'none', 0, fill_opacity=.28)
+            + plate(4, 4, WIDE - 8, HIGH - 9, 30, shade(frame, .68), width=2.6) + plate(4, 4, WIDE - 8, HIGH - 14, 30, 'url(#frame)', width=2.6)
+            + plate(7.5, 7.5, WIDE - 15, HIGH - 21, 27, 'none', '#ffffff', 2, stroke_opacity=.55)
+            + clipped('front', plate(12, 12, WIDE - 24, 90, 22, '#ffffff', 'none', 0), group(front(), transform='translate(12,12)'))
+            + group(clipped('page', plate(1, 1, wide - 2, high - 2, 18, '#ffffff', 'none', 0), wall()), plate(1.2, 1.2, wide - 2.4, high - 2.4, 18, 'none', width=2.4),
+                transform='translate(16,64)') + group(eaves(), transform='translate(12,12)'))
+    picture(f'place/{name}', WIDE, HIGH, draw, (60, 110, 380, 60))
+
+
+def plain(colour, high=PAGE[1]):
+    return plate(0, 0, WIDE, high, 0, colour, 'none', 0)
+
+
+def lines(colour, step, width=1.8, wide=PAGE[0], high=PAGE[1], upright=False):
+    """Boards, tiles or the lines of a page."""
+    return path(''.join(f'M{x},0 V{high}' for x in range(step, wide, step)) if upright else ''.join(f'M0,{y} H{wide}' for y in range(step, high, step)),
+        stroke=colour, width=width)
+
+
+def looking_over(*people, size=1.5, foot=92):
+    """They stand behind the page."""
+    return ''.join(somebody(model, x, foot, size, mirrored, **({'hands': ((9, 21), (0, 0))} if waves else {})) for model, x, mirrored, waves in people)
+
+
+# --- the union's clubhouse, with its pennants
+
+def pennants(a, b, wide=880, step=22):
+    return path(f'M0,3 H{wide}', width=2) + ''.join(polygon([(x, 3), (x + step - 4, 3), (x + step / 2 - 2, 22)], (a, b)[i % 2], width=1.5)
+        for i, x in enumerate(range(6, wide, step)))
+
+
+def clubhouse():
+    return (plain('#5aa866', 90) + lines('#4a9358', 26, 2, 880, 90, True) + looking_over((3001, 560, False, True), (4001, 618, True, False), (5001, 676, False, False), (3002, 734, True, True))
+        + pennants(GOLD, '#ffffff'))
+
+
+def club_room():
+    return plain('#d9efc6') + lines('#c8e4b1', 40, 2, upright=True) + plate(-4, 440, 900, 80, 0, '#c1e0a6', '#a9ce8c', 1.8)
+
+
+place('union', '#63b06c', clubhouse, club_room)
+
+
+# --- the season: a way through its evening
+
+def dusk():
+    stars = ''.join(polygon(star_points(x, y, r, .36, 4), '#fff6cf', 'none', 0) for x, y, r in ((330, 14, 4), (402, 34, 3), (470, 12, 3.4), (548, 30, 4), (618, 14, 3), (742, 20, 4), (850, 34, 3)))
+    return plain('#4d4a94', 90) + stars + disc(684, 26, 17, '#fff3c4', 'none', 0) + disc(692, 21, 14, '#4d4a94', 'none', 0)
+
+
+def evening():
+    wide, high = PAGE
+    sky = tag('defs', fall('sky', '#5a54a3', '#a784cf', '#f6b9b2', '#ffdcae'))
+    hills = (path(f'M0,190 Q120,120 260,178 T520,160 T{wide},150 V{high} H0Z', '#b89bd6', '#9a7fc0', 1.8) + path(f'M0,250 Q200,190 420,240 T{wide},220 V{high} H0Z', '#a9a3dc', '#8781c0', 1.8)
+        + path(f'M0,330 Q260,280 520,330 T{wide},310 V{high} H0Z', '#b7d3a8', '#8fb285', 1.8))
+    way = path('M610,196 Q560,230 640,262 Q760,306 560,350 Q330,396 300,500 H520 Q520,420 700,372 Q860,318 690,256 Q610,226 630,196Z', '#fbe6bd', '#c9a777', 2)
+    return sky + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0) + disc(600, 176, 62, '#ffe9a8', 'none', 0) + hills + way
+
+
+place('season', '#6a5db0', dusk, evening)
+
+
+# --- the tournament: floodlights over the stands
+
+def lamps(x, y):
+    return (''.join(path(f'M{x + dx},{y + 10} L{x + dx * 3 - 26},100 H{x + dx * 3 + 26}Z', '#fff6cf', 'none', 0, fill_opacity=.14) for dx in (-30, 0, 30))
+        + plate(x - 4, y + 14, 8, 80, 2, '#8d97c4', width=1.6) + plate(x - 48, y - 8, 96, 30, 6, '#5c6aa6', width=2)
+        + ''.join(disc(x - 34 + 17 * i, y + 1 + 12 * row, 5.6, '#fffbe0', width=1.3) for i in range(5) for row in (0, 1)))
+
+
+def night():
+    return plain('#313a72', 90) + ''.join(disc(x, y, 1.6, '#ffffff', 'none', 0) for x, y in ((420, 12), (470, 36), (520, 16), (660, 10), (760, 30), (840, 14))) + lamps(580, 18) + lamps(720, 18) + lamps(440, 18)
+
+
+def stadium():
+    wide, high = PAGE
+    return (stands(wide, 26, 4, True) + plate(-4, 150, wide + 8, 26, 0, '#5c78c9', width=1.8) + path(f'M0,158 H{wide}', stroke='#ffffff', width=2, stroke_opacity=.5)
+        + plate(-4, 176, wide + 8, high, 0, '#f7e3b4', '#c9a56b', 1.8) + oval(wide / 2, 350, 420, 120, 'none', '#ffffff', 5))
+
+
+place('arena', '#4f60a8', night, stadium)
+
+
+# --- the shop under its awning
+
+def awning(a, b):
+    """Its edge hangs over the page."""
+    stripe = lambda i, top: path(f'M{40 * i},{top} H{40 * i + 40} V54 a20,13 0 0 1 -40,0Z', (a, b)[i % 2], width=1.8)
+    return (lambda: ''.join(stripe(i, -4) for i in range(22))), lambda: ''.join(stripe(i, 40) for i in range(22))
+
+
+def shop_wall():
+    shelf = lambda y: plate(-4, y, 900, 14, 0, WOOD, width=1.8) + path(f'M0,{y + 4} H900', stroke='#ffffff', width=2, stroke_opacity=.4)
+    return plain('#c9e9e2') + lines('#b5dcd4', 36, 2, upright=True) + shelf(404) + plate(-4, 418, 900, 90, 0, '#f3d5a4', '#c99a62', 1.8)
+
+
+front, eaves = awning(RED, '#fff6ee')
+place('shop', '#e2656f', front, shop_wall, eaves)
+
+
+# --- the recruiting office: they queue in the street, and their folders lie on a desk
+
+def queue():
+    houses = ''.join(group(cottage(number, False), transform=f'translate({x},66) scale(.8)') for number, x in ((3, 330), (1, 430), (5, 850), (4, 740)))
+    return (plain('#a9dcf6', 90) + disc(300, 20, 15, '#fff3a8', 'none', 0) + houses
+        + looking_over((4002, 506, False, False), (3004, 556, False, True), (5001, 606, False, False), (3005, 656, False, False), (4001, 706, False, True), (3002, 756, True, False), size=1.35, foot=88))
+
+
+def desk():
+    grain = ''.join(path(f'M{x},{y} q30,-7 60,0 t60,0', stroke='#d8a871', width=2) for x, y in ((40, 30), (300, 60), (620, 22), (120, 228), (470, 222), (700, 232), (30, 452), (330, 468), (560, 448)))
+    return plain('#ecc795') + lines('#d5a46c', 82, 2) + grain
+
+
+place('agency', '#5f9fd0', queue, desk)
+
+
+# --- the hospital's books
+
+def leather():
+    gold = '#f3cf7a'
+    corner = path('M820,0 H882 V54 Q838,46 820,0Z', gold, '#a8743c', 1.8)
+    return (plain('#9c4257', 90) + plate(10, 6, 860, 90, 12, 'none', gold, 2.4) + glyph('❤️', 690, 28, 34) + path('M600,28 H664 M716,28 H780', stroke=gold, width=3)
+        + ''.join(disc(x, 28, 4, gold, 'none', 0) for x in (592, 788)) + corner)
+
+
+def open_book():
+    wide, high = PAGE
+    return (plain('#fffaf0') + lines('#cfe0f0', 30) + path(f'M54,0 V{high}', stroke='#f3b3b6', width=2)
+        + tag('defs', fall('fold', '#b98d5700', '#b98d5766', '#b98d5700', across=True)) + plate(wide / 2 - 40, 0, 80, high, 0, 'url(#fold)', 'none', 0)
+        + path(f'M{wide / 2},0 V{high}', stroke='#c9a57a', width=2))
+
+
+place('books', '#a84a60', leather, open_book)
+
+
+# --- what has been achieved hangs between velvet curtains
+
+def velvet():
+    folds = ''.join(path(f'M{x},-4 Q{x + 44},64 {x + 88},-4Z', '#c8475c', width=1.8) + path(f'M{x + 14},0 Q{x + 44},44 {x + 74},0', stroke='#e2788a', width=2.4) for x in range(0, 880, 88))
+    return plain('#8f3050', 90) + lines('#7c2745', 22, 3, 880, 90, True) + folds + ''.join(disc(x, 6, 6, GOLD, width=1.6) + path(f'M{x - 5},12 h10 l2,16 h-14Z', GOLD, width=1.5) for x in range(88, 880, 88))
+
+
+def hall_of_honour():
+    laurel = lambda x, y: star(x, y, 15, '#f6d6ae')
+    return plain('#fdeedd') + lines('#f7dfc4', 62, 26, upright=True) + ''.join(laurel(x, y) for x in range(31, 880, 124) for y in range(30, 480, 92))
+
+
+def star(x, y, r, colour):
+    return polygon(star_points(x, y, r, .5), colour, 'none', 0)
+
+
+place('honour', '#e3ae45', velvet, hall_of_honour)
+
+
+# --- who leads: rays behind a podium
+
+def rays(x, y, reach, colour, opacity, count=24):
+    return ''.join(path('M%.0f,%.0f L%.0f,%.0f L%.0f,%.0fZ' % (x, y, *(v for turn in (-.5, .5) for v in (
+        x + reach * cos(radians((i + turn / 1.0) * 360 / count)), y + reach * sin(radians((i + turn / 1.0) * 360 / count))))), colour, 'none', 0, fill_opacity=opacity) for i in range(0, count, 2))
+
+
+def winners():
+    return plain('#7a5fc0', 90) + rays(690, 46, 900, '#ffffff', .16, 36) + glyph('🏆', 690, 30, 50) + glyph('🥈', 620, 34, 36) + glyph('🥉', 760, 34, 36)
+
+
+place('podium', '#8a6fd0', winners, lambda: plain('#e6dcfa') + rays(436, 300, 700, '#ffffff', .5, 28))
+
+
+# --- the staff's own room, with a locker for everybody
+
+def locker_row():
+    return plain('#3f9a94', 90) + ''.join(plate(x, 4, 52, 90, 4, '#58b7b0', width=1.8) + path(f'M{x + 14},14 h24 M{x + 14},21 h24 M{x + 14},28 h24', stroke='#34837e', width=2.6) + disc(x + 43, 40, 3, GOLD, width=1.2)
+        for x in range(4, 880, 56)) + glyph('🧢', 648, 20, 34) + glyph('🩺', 760, 32, 40)
+
+
+place('staff', '#4fa9a2', locker_row, lambda: plain('#d5efe9') + lines('#c1e4dc', 41) + lines('#c1e4dc', 41, upright=True))
+
+
+# --- the dormitory, at night
+
+def moonlight():
+    stars = ''.join(polygon(star_points(x, y, r, .36, 4), '#fff6cf', 'none', 0) for x, y, r in ((410, 18, 4), (480, 36, 3), (560, 14, 4), (620, 34, 3), (780, 16, 4), (850, 36, 3)))
+    return plain('#36406f', 90) + stars + disc(700, 28, 21, '#fff3c4', width=1.8) + disc(693, 22, 4, '#f0dc9c', 'none', 0) + disc(707, 34, 5, '#f0dc9c', 'none', 0)
+
+
+place('night', '#5a66a0', moonlight, lambda: plain('#d6dcf4') + ''.join(star(x + 36 * (y // 60 % 2), y, 8, '#c5cdec') for x in range(30, 880, 72) for y in range(30, 490, 60)))
+
+
+# --- the garage behind its rolling door
+
+def rolling_door():
+    stripes = ''.join(path(f'M{x},52 l18,-15 h18 l-18,15Z', '#3d3a4f', 'none', 0) for x in range(-10, 890, 36))
+    return plain('#aab2c6', 90) + lines('#8790aa', 9, 2, 880, 36) + plate(-4, 36, 900, 17, 0, '#ffcf4d', width=1.8) + stripes
+
+
+def workshop():
+    tools = ''.join(glyph(sign, x, y, 40) for sign, x, y in ())
+    return plain('#dde2ec') + lines('#cbd2e0', 62) + ''.join(path(f'M{x},{y} v62', stroke='#cbd2e0', width=1.8) for y in range(0, 494, 62) for x in range(60 + 50 * (y // 62 % 2), 880, 100)) + tools
+
+
+place('garage', '#f0b840', rolling_door, workshop)
+
+
+# --- the bag, with its flap and buckles
+
+def flap():
+    buckle = lambda x: plate(x - 15, -4, 30, 70, 3, '#8a5a3c', width=1.8) + plate(x - 21, 14, 42, 28, 6, GOLD, width=2) + plate(x - 12, 21, 24, 14, 3, '#8a5a3c', width=1.5)
+    return plain('#b9794f', 90) + path('M0,44 H880', stroke='#f3cfa0', width=2.6, stroke_dasharray='10 8') + path('M0,7 H880', stroke='#f3cfa0', width=2.6, stroke_dasharray='10 8') + buckle(560) + buckle(740)
+
+
+def canvas():
+    return plain('#e9e2b8') + lines('#ded5a2', 12, 1.4) + lines('#ded5a2', 12, 1.4, upright=True) + plate(10, 10, 852, 474, 14, 'none', '#b9a765', 2.4, stroke_dasharray='10 8')
+
+
+place('bag', '#b57a52', flap, canvas)
+
+
+# --- the grounds beyond the hedge
+
+def hedge():
+    fence = ''.join(path(f'M{x},60 V26 l8,-9 l8,9 V60Z', '#ffffff', width=1.6) for x in range(4, 880, 24))
+    trees = ''.join(green.at(x, 58, plant, k) for x, plant, k in ((560, green.round_tree('#f2a6bd'), 1), (640, green.broad_tree('#7cc96a'), 1), (720, green.fir('#66b37d'), .95), (800, green.round_tree('#f2a6bd'), .9)))
+    return plain('#9fdaf8', 90) + path('M0,40 Q220,8 440,34 T880,26 V90 H0Z', '#aed982', '#86b06b', 1.6) + trees + plate(-4, 36, 900, 6, 0, '#ffffff', width=1.5) + fence
+
+
+place('grounds', '#69b6e2', hedge, lambda: plain('#d4edc0') + ''.join(path(f'M{x + 40 * (y // 70 % 2)},{y} l-4,-9 M{x + 40 * (y // 70 % 2)},{y} v-12 M{x + 40 * (y // 70 % 2)},{y} l4,-9', stroke='#b7dc9c', width=2.4) for x in range(30, 880, 90) for y in range(40, 490, 70)))
+
+
+# --- the beach
+
+def shore():
+    parasol = path('M650,42 L660,4', width=4) + path('M606,32 Q622,-10 668,2 Q706,14 704,52 Q680,34 656,38 Q630,26 606,32Z', RED, width=2) + path('M634,28 Q640,6 666,3 Q680,18 676,40 Q656,30 634,28Z', '#ffffff', width=1.6)
+    return plain('#8fd6f5', 90) + path('M0,26 H880 V90 H0Z', '#4fb6dc', 'none', 0) + path(''.join(f'M{x},38 q10,-8 20,0 t20,0' for x in range(10, 860, 74)), stroke='#ffffff', width=2.4) + disc(780, 14, 14, '#fff3a8', width=1.6) + parasol
+
+
+place('beach', '#48b3cf', shore, lambda: plain('#fbeac2') + ''.join(disc(x + 30 * (y // 50 % 2), y, 2.6, '#eed39c', 'none', 0) for x in range(20, 880, 60) for y in range(20, 490, 50)))
+
+
+# --- where one asks: a friendly ward
+
+def tiles():
+    return plain('#f5a68b', 90) + ''.join(disc(x, y, 7, '#f9bfa8', 'none', 0) for x in range(20, 880, 44) for y in (14, 40)) + glyph('❓', 700, 28, 40)
+
+
+place('school', '#f09a7c', tiles, lambda: plain('#fdebdc') + lines('#f8dac4', 60))
