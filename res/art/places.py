@@ -23,17 +23,30 @@ def clipped(name, shape, *drawing):
     return tag('defs', tag('clipPath', shape, id=name)) + group(*drawing, clip_path=f'url(#{name})')
 
 
-def place(name, frame, front, wall, eaves=str):
-    """Drawn as large as most windows are. In a smaller one the middle gives way. `eaves` hang over the page."""
+def frame(colour, wide, high, foot):
+    """Thick, in the colour of its place, with a shadow that lifts it from the hospital."""
+    return (tag('defs', fall('frame', shade(colour, 1.3), colour)) + plate(4, 12, wide - 8, high - 14, 30, SHADOW, 'none', 0, fill_opacity=.28)
+        + plate(4, 4, wide - 8, high - foot + 5, 30, shade(colour, .68), width=2.6) + plate(4, 4, wide - 8, high - foot, 30, 'url(#frame)', width=2.6)
+        + plate(7.5, 7.5, wide - 15, high - foot - 7, 27, 'none', '#ffffff', 2, stroke_opacity=.55))
+
+
+def place(name, colour, front, wall, eaves=str):
+    """For windows with tabs, drawn as large as most of them are: in a smaller one the middle gives way. `eaves` hang over the page."""
     def draw():
         wide, high = PAGE
-        return (tag('defs', fall('frame', shade(frame, 1.3), frame)) + plate(4, 12, WIDE - 8, HIGH - 14, 30, SHADOW, 'none', 0, fill_opacity=.28)
-            + plate(4, 4, WIDE - 8, HIGH - 9, 30, shade(frame, .68), width=2.6) + plate(4, 4, WIDE - 8, HIGH - 14, 30, 'url(#frame)', width=2.6)
-            + plate(7.5, 7.5, WIDE - 15, HIGH - 21, 27, 'none', '#ffffff', 2, stroke_opacity=.55)
-            + clipped('front', plate(12, 12, WIDE - 24, 90, 22, '#ffffff', 'none', 0), group(front(), transform='translate(12,12)'))
+        return (frame(colour, WIDE, HIGH, 14) + clipped('front', plate(12, 12, WIDE - 24, 90, 22, '#ffffff', 'none', 0), group(front(), transform='translate(12,12)'))
             + group(clipped('page', plate(1, 1, wide - 2, high - 2, 18, '#ffffff', 'none', 0), wall()), plate(1.2, 1.2, wide - 2.4, high - 2.4, 18, 'none', width=2.4),
                 transform='translate(16,64)') + group(eaves(), transform='translate(12,12)'))
     picture(f'place/{name}', WIDE, HIGH, draw, (60, 110, 380, 60))
+
+
+def hall(name, colour, wide, high, wall):
+    """For a window with a ribbon. It is drawn as large as that, and `wall` knows how large it is inside."""
+    def draw():
+        inside = wide - 26, high - 38
+        return (frame(colour, wide, high, 20) + group(clipped('inside', plate(0, 0, *inside, 21, '#ffffff', 'none', 0), wall(*inside)),
+            plate(0, 0, *inside, 21, 'none', shade(colour, .7), 2), transform='translate(13,13)'))
+    picture(f'place/{name}', wide, high, draw, 60)
 
 
 def plain(colour, high=PAGE[1]):
@@ -79,11 +92,11 @@ def dusk():
 
 def evening():
     wide, high = PAGE
-    sky = tag('defs', fall('sky', '#5a54a3', '#a784cf', '#f6b9b2', '#ffdcae'))
-    hills = (path(f'M0,190 Q120,120 260,178 T520,160 T{wide},150 V{high} H0Z', '#b89bd6', '#9a7fc0', 1.8) + path(f'M0,250 Q200,190 420,240 T{wide},220 V{high} H0Z', '#a9a3dc', '#8781c0', 1.8)
-        + path(f'M0,330 Q260,280 520,330 T{wide},310 V{high} H0Z', '#b7d3a8', '#8fb285', 1.8))
-    way = path('M610,196 Q560,230 640,262 Q760,306 560,350 Q330,396 300,500 H520 Q520,420 700,372 Q860,318 690,256 Q610,226 630,196Z', '#fbe6bd', '#c9a777', 2)
-    return sky + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0) + disc(600, 176, 62, '#ffe9a8', 'none', 0) + hills + way
+    trees = ''.join(green.at(x, y, plant, k) for x, y, plant, k in ((60, 316, green.fir('#7d8fc0'), 1), (112, 322, green.fir('#7d8fc0'), .8), (830, 300, green.fir('#7d8fc0'), 1.1),
+        (40, 470, green.broad_tree('#7cc96a'), 1.3), (300, 462, green.round_tree('#f2a6bd'), 1.2), (580, 476, green.broad_tree('#86cc6c'), 1.2), (420, 478, green.flowers((RED, GOLD, '#ffffff')), 1.3)))
+    return (tag('defs', fall('sky', '#5a54a3', '#a784cf', '#f6b9b2', '#ffdcae')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0) + disc(600, 190, 96, '#ffe9a8', 'none', 0, fill_opacity=.35)
+        + disc(600, 190, 70, '#ffe9a8', 'none', 0) + path(f'M0,210 Q120,140 260,198 T520,190 T{wide},170 V{high} H0Z', '#b89bd6', '#9a7fc0', 1.8)
+        + path(f'M0,310 Q200,250 420,300 T{wide},280 V{high} H0Z', '#a9a3dc', '#8781c0', 1.8) + path(f'M0,410 Q260,370 520,410 T{wide},390 V{high} H0Z', '#b7d3a8', '#8fb285', 1.8) + trees)
 
 
 place('season', '#6a5db0', dusk, evening)
@@ -108,6 +121,11 @@ def stadium():
 
 
 place('arena', '#4f60a8', night, stadium)
+
+
+# How the player does there is told by lamps.
+picture('place/scoreboard', 840, 122, plate(1.4, 4, 837.2, 116, 14, '#1f2550', width=2.4) + plate(1.4, 1.4, 837.2, 114, 14, '#3a457f', width=2.4) + plate(9, 9, 822, 99, 9, '#2a3163', '#1f2550', 1.8)
+    + ''.join(disc(x, y, 2.6, '#fff3a8', 'none', 0) for x in range(18, 834, 20) for y in (5.4, 112)), 24)
 
 
 # --- the shop under its awning
@@ -141,6 +159,11 @@ def desk():
 
 
 place('agency', '#5f9fd0', queue, desk)
+
+
+# Who applies has a folder, and what matters is on its sheet.
+picture('place/folder', 280, 204, plate(1.4, 4, 277.2, 198, 13, '#c98f4a', width=2) + plate(1.4, 1.4, 277.2, 198, 13, '#f7d78f', width=2) + plate(8, 8, 264, 130, 8, '#ffffff', '#d3ab66', 1.6)
+    + path('M14,146 H266', stroke='#e3ba6c', width=2), 30)
 
 
 # --- the hospital's books
@@ -223,8 +246,7 @@ def rolling_door():
 
 
 def workshop():
-    tools = ''.join(glyph(sign, x, y, 40) for sign, x, y in ())
-    return plain('#dde2ec') + lines('#cbd2e0', 62) + ''.join(path(f'M{x},{y} v62', stroke='#cbd2e0', width=1.8) for y in range(0, 494, 62) for x in range(60 + 50 * (y // 62 % 2), 880, 100)) + tools
+    return plain('#dde2ec') + lines('#cbd2e0', 62) + ''.join(path(f'M{x},{y} v62', stroke='#cbd2e0', width=1.8) for y in range(0, 494, 62) for x in range(60 + 50 * (y // 62 % 2), 880, 100))
 
 
 place('garage', '#f0b840', rolling_door, workshop)
@@ -272,3 +294,102 @@ def tiles():
 
 
 place('school', '#f09a7c', tiles, lambda: plain('#fdebdc') + lines('#f8dac4', 60))
+
+
+# --- the warehouse: a forklift before a wall of steel, over the shelf
+
+def forklift(x, foot):
+    """Around the middle of its foot, 120 wide."""
+    return group(path('M34,-66 V-2 H64', width=7) + path('M34,-66 V-2 H64', stroke='#8790aa', width=3.6) + plate(38, -40, 34, 32, 3, WOOD, width=2) + path('M38,-24 H72 M55,-40 V-8', width=1.6)
+        + path('M-28,-30 V-66 H12 L22,-30', width=6) + path('M-28,-30 V-66 H12 L22,-30', stroke='#5c6a8a', width=2.6) + path('M-46,-10 V-30 Q-46,-38 -36,-38 H4 L14,-26 H30 V-10Z', '#ffc53d', width=2.2)
+        + disc(-8, -50, 9, '#ffdcc0', width=1.8) + path('M-18,-52 Q-17,-63 -8,-63 Q1,-63 2,-52Z', RED, width=1.8)
+        + ''.join(disc(wheel, -9, 10, '#4a4a62', width=2.2) + disc(wheel, -9, 4, '#c3cde0', 'none', 0) for wheel in (-30, 16)), transform=f'translate({x},{foot})')
+
+
+def steel(wide, high):
+    crate = lambda x, y, size: plate(x, y, size, size, 3, WOOD, width=2) + path(f'M{x + 3},{y + 3} L{x + size - 3},{y + size - 3} M{x},{y + size * .5} h{size}', stroke=shade(WOOD, .72), width=2)
+    return (plain('#cfd9e6', high) + lines('#bac6d6', 18, 3, wide, high, True) + plate(-4, 82, wide + 8, high, 0, '#9fadc2', width=1.8) + forklift(96, 85)
+        + crate(690, 47, 36) + crate(730, 47, 36) + crate(710, 13, 32) + crate(776, 53, 30))
+
+
+hall('warehouse', '#7d93b5', 900, 466, steel)
+
+
+# --- the mail, by air
+
+def by_air(wide, high):
+    clouds = ''.join(group(oval(0, 0, 46, 14, '#ffffff') + disc(-14, -9, 15, '#ffffff', 'none', 0) + disc(10, -13, 19, '#ffffff', 'none', 0), transform=f'translate({x},{y})')
+        for x, y in ((90, 330), (320, 352), (560, 30), (110, 36)))
+    edge = ''.join(path(f'M{x},0 l-14,14 M{x},{high - 14} l-14,14', stroke=('#ee7f8a', '#5a9bd8')[i % 2], width=15, stroke_linecap='butt') for i, x in enumerate(range(8, wide + 40, 32)))
+    return plain('#c4e6fa', high) + clouds + plate(-4, -4, wide + 8, 18, 0, '#ffffff', 'none', 0) + plate(-4, high - 14, wide + 8, 18, 0, '#ffffff', 'none', 0) + edge
+
+
+hall('post', '#5a9bd8', 700, 420, by_air)
+
+
+# --- where gems become coins: the strongroom
+
+def strongroom(wide, high):
+    bolts = ''.join(disc(x, y, 4, '#8fa0c4', width=1.2) for x in range(20, wide, 69) for y in (20, high // 2, high - 20))
+    return plain('#5f7099', high) + lines('#53638a', 69, 3, wide, high, True) + lines('#53638a', high // 2, 3, wide, high) + bolts
+
+
+hall('strongroom', '#e3ae45', 880, 506, strongroom)
+
+
+# --- the cinema
+
+def cinema(wide, high):
+    bulbs = ''.join(disc(x, 12, 6, ('#fff3a8', '#ffffff')[i % 2], '#a8743c', 1.4) for i, x in enumerate(range(18, wide, 28)))
+    return plain('#8f3050', high) + lines('#7c2745', 22, 5, wide, high, True) + lines('#a84463', 44, 3, wide, high, True) + plate(-4, -4, wide + 8, 28, 0, GOLD, width=1.8) + bulbs
+
+
+hall('cinema', '#a8405f', 904, 548, cinema)
+
+
+# --- the board with the day's quests
+
+def cork(wide, high):
+    return (plain('#f2d7ac', high) + ''.join(disc((x * 37 + y * 13) % wide, y, 1.8, '#dfbb85', 'none', 0) for y in range(8, high, 14) for x in range(0, 24))
+        + ''.join(disc(x, y, 7, colour, width=1.8) for x, y, colour in ((24, 22, RED), (wide - 24, 22, BLUE), (24, high - 22, GREEN), (wide - 24, high - 22, GOLD))))
+
+
+hall('board', '#b57a52', 880, 496, cork)
+
+
+# --- the fair, where the wheel turns
+
+def tent(wide, high):
+    return plain('#fff1d6', high) + ''.join(path(f'M{wide / 2},-160 L{x},{high} h70Z', '#e9d8fa', 'none', 0) for x in range(-700, wide + 700, 140))
+
+
+hall('fair', '#9a76d0', 904, 578, tent)
+
+
+# --- the classroom
+
+def classroom(wide, high):
+    chalk = path('M36,20 q8,-12 16,0 t16,0 M110,12 v16 M102,20 h16 M150,10 l14,18 M164,10 l-14,18', stroke='#ffffff', width=3)
+    return plain('#e4f1dc', high) + lines('#d3e6c8', 48, 1.8, wide, high) + plate(-4, -4, wide + 8, 44, 0, '#4f8f7c', width=1.8) + plate(-4, 38, wide + 8, 7, 0, WOOD, width=1.6) + chalk + group(chalk, transform=f'translate({wide - 240},0)')
+
+
+hall('classroom', '#d9a066', 904, 564, classroom)
+
+
+# --- an emergency
+
+def heartbeat(wide, high):
+    beat = lambda y: path(f'M0,{y} ' + ' '.join(f'H{x} l12,-26 l16,52 l14,-40 l10,14' for x in range(60, wide, 190)) + f' H{wide}', stroke='#f7c3c0', width=4)
+    return plain('#fde5e2', high) + beat(66) + beat(high / 2) + beat(high - 60)
+
+
+hall('emergency', '#e2656f', 872, 572, heartbeat)
+
+
+# --- the presents of the month
+
+def wrapping(wide, high):
+    return plain('#fde0ea', high) + ''.join(star(x + 30 * (y // 52 % 2), y, 9, '#f7c2d3') for x in range(20, wide, 60) for y in range(26, high, 52))
+
+
+hall('presents', '#e8849f', 904, 560, wrapping)
