@@ -92,8 +92,7 @@ def dusk():
 
 def evening():
     wide, high = PAGE
-    trees = ''.join(green.at(x, y, plant, k) for x, y, plant, k in ((60, 316, green.fir('#7d8fc0'), 1), (112, 322, green.fir('#7d8fc0'), .8), (830, 300, green.fir('#7d8fc0'), 1.1),
-        (40, 470, green.broad_tree('#7cc96a'), 1.3), (300, 462, green.round_tree('#f2a6bd'), 1.2), (580, 476, green.broad_tree('#86cc6c'), 1.2), (420, 478, green.flowers((RED, GOLD, '#ffffff')), 1.3)))
+    trees = ''.join(green.at(x, y, plant, k) for x, y, plant, k in ((40, 470, green.broad_tree('#7cc96a'), 1.3), (300, 462, green.round_tree('#f2a6bd'), 1.2), (580, 476, green.broad_tree('#86cc6c'), 1.2), (420, 478, green.flowers((RED, GOLD, '#ffffff')), 1.3)))
     return (tag('defs', fall('sky', '#5a54a3', '#a784cf', '#f6b9b2', '#ffdcae')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0) + disc(600, 190, 96, '#ffe9a8', 'none', 0, fill_opacity=.35)
         + disc(600, 190, 70, '#ffe9a8', 'none', 0) + path(f'M0,210 Q120,140 260,198 T520,190 T{wide},170 V{high} H0Z', '#b89bd6', '#9a7fc0', 1.8)
         + path(f'M0,310 Q200,250 420,300 T{wide},280 V{high} H0Z', '#a9a3dc', '#8781c0', 1.8) + path(f'M0,410 Q260,370 520,410 T{wide},390 V{high} H0Z', '#b7d3a8', '#8fb285', 1.8) + trees)
@@ -154,8 +153,8 @@ def queue():
 
 
 def desk():
-    grain = ''.join(path(f'M{x},{y} q30,-7 60,0 t60,0', stroke='#d8a871', width=2) for x, y in ((40, 30), (300, 60), (620, 22), (120, 228), (470, 222), (700, 232), (30, 452), (330, 468), (560, 448)))
-    return plain('#ecc795') + lines('#d5a46c', 82, 2) + grain
+    grain = ''.join(path(f'M{x},{y} q30,-7 60,0 t60,0', stroke='#e3b984', width=2) for x, y in ((40, 30), (300, 60), (620, 22), (120, 228), (470, 222), (700, 232), (30, 452), (330, 468), (560, 448)))
+    return plain('#f3d6a8') + lines('#e0b47e', 82, 2) + grain
 
 
 place('agency', '#5f9fd0', queue, desk)
@@ -193,8 +192,7 @@ def velvet():
 
 
 def hall_of_honour():
-    laurel = lambda x, y: star(x, y, 15, '#f6d6ae')
-    return plain('#fdeedd') + lines('#f7dfc4', 62, 26, upright=True) + ''.join(laurel(x, y) for x in range(31, 880, 124) for y in range(30, 480, 92))
+    return plain('#fdeedd') + lines('#fae5cd', 62, 26, upright=True)
 
 
 def star(x, y, r, colour):
@@ -260,7 +258,7 @@ def flap():
 
 
 def canvas():
-    return plain('#e9e2b8') + lines('#ded5a2', 12, 1.4) + lines('#ded5a2', 12, 1.4, upright=True) + plate(10, 10, 852, 474, 14, 'none', '#b9a765', 2.4, stroke_dasharray='10 8')
+    return plain('#f0eac6') + lines('#e6deb4', 12, 1.4) + lines('#e6deb4', 12, 1.4, upright=True) + plate(10, 10, 852, 474, 14, 'none', '#b9a765', 2.4, stroke_dasharray='10 8')
 
 
 place('bag', '#b57a52', flap, canvas)
@@ -393,3 +391,32 @@ def wrapping(wide, high):
 
 
 hall('presents', '#e8849f', 904, 560, wrapping)
+
+
+# --- the album of all diseases
+
+def album(wide, high):
+    rings = ''.join(disc(22, y, 7, '#5f4a3c', 'none', 0) + path(f'M22,{y} q-16,-12 -30,0', width=6) + path(f'M22,{y} q-16,-12 -30,0', stroke='#c3cde0', width=3) for y in range(60, high - 20, 62))
+    return plain('#dcebe4', high) + ''.join(disc(x, y, 2, '#c3dacf', 'none', 0) for x in range(60, wide, 24) for y in range(14, high, 24)) + plate(-4, -4, 48, high + 8, 0, '#b5d2c4', '#93b8a7', 1.8) + rings
+
+
+hall('album', '#4c9a83', 900, 576, album)
+
+
+# --- the gala, where the best step forward
+
+def gala(wide, high):
+    return plain('#fff3d0', high) + rays(wide / 2, -60, 900, '#ffe3a0', .7, 40) + ''.join(star(x, y, r, '#ffd978') for x, y, r in ((30, 70, 14), (wide - 34, 96, 16), (22, 150, 9), (wide - 20, 170, 10)))
+
+
+hall('gala', '#d9963f', 900, 576, gala)
+
+
+# --- the stalls of the year's events: striped as their awnings are
+
+def stripes(colour):
+    return lambda wide, high: plain('#fff8ea', high) + ''.join(plate(x, -4, 40, high + 8, 0, shade(colour, 1.62), 'none', 0) for x in range(0, wide, 80))
+
+
+for name, colour in (('christmas', '#c94a55'), ('easter', '#69b35c'), ('lanterns', '#4f7fc0'), ('party', '#9a6fcb')):
+    hall(name, colour, 880, 520, stripes(colour))
