@@ -59,21 +59,25 @@ def lines(colour, step, width=1.8, wide=PAGE[0], high=PAGE[1], upright=False):
         stroke=colour, width=width)
 
 
-def looking_over(*people, size=1.5, foot=92):
+def looking_over(*people, size=1.25, foot=86):
     """They stand behind the page."""
     return ''.join(somebody(model, x, foot, size, mirrored, **({'hands': ((9, 21), (0, 0))} if waves else {})) for model, x, mirrored, waves in people)
 
 
-# --- the union's clubhouse, with its pennants
+# --- the union's clubhouse. Its pennants have the union's own colour, as the ground of its badge has.
 
-def pennants(a, b, wide=880, step=22):
-    return path(f'M0,3 H{wide}', width=2) + ''.join(polygon([(x, 3), (x + step - 4, 3), (x + step / 2 - 2, 22)], (a, b)[i % 2], width=1.5)
+def pennants(colour, wide=880, step=30):
+    return path(f'M0,3 H{wide}', width=2) + ''.join(polygon([(x, 3), (x + step - 4, 3), (x + step / 2 - 2, 29)], (colour, '#ffffff')[i % 2], width=1.6)
         for i, x in enumerate(range(6, wide, step)))
 
 
+for number, colour in enumerate((RED, BLUE, GREEN, GOLD), 1):
+    picture(f'union/pennants_{number}', 880, 32, pennants(colour))
+picture('union/members', 230, 52, lambda: looking_over((3001, 32, False, True), (4001, 84, True, False), (5001, 136, False, False), (3002, 188, True, True)))
+
+
 def clubhouse():
-    return (plain('#5aa866', 90) + lines('#4a9358', 26, 2, 880, 90, True) + looking_over((3001, 560, False, True), (4001, 618, True, False), (5001, 676, False, False), (3002, 734, True, True))
-        + pennants(GOLD, '#ffffff'))
+    return plain('#4d9c62', 90) + lines('#428a56', 26, 2, 880, 90, True)
 
 
 def club_room():
@@ -110,7 +114,7 @@ def lamps(x, y):
 
 
 def night():
-    return plain('#313a72', 90) + ''.join(disc(x, y, 1.6, '#ffffff', 'none', 0) for x, y in ((420, 12), (470, 36), (520, 16), (660, 10), (760, 30), (840, 14))) + lamps(580, 18) + lamps(720, 18) + lamps(440, 18)
+    return plain('#313a72', 90) + ''.join(disc(x, y, 1.6, '#ffffff', 'none', 0) for x, y in ((420, 12), (470, 36), (520, 16), (660, 10), (760, 30), (840, 14))) + lamps(480, 18) + lamps(600, 18) + lamps(720, 18)
 
 
 def stadium():
@@ -149,7 +153,7 @@ place('shop', '#e2656f', front, shop_wall, eaves)
 def queue():
     houses = ''.join(group(cottage(number, False), transform=f'translate({x},66) scale(.8)') for number, x in ((3, 330), (1, 430), (5, 850), (4, 740)))
     return (plain('#a9dcf6', 90) + disc(300, 20, 15, '#fff3a8', 'none', 0) + houses
-        + looking_over((4002, 506, False, False), (3004, 556, False, True), (5001, 606, False, False), (3005, 656, False, False), (4001, 706, False, True), (3002, 756, True, False), size=1.35, foot=88))
+        + looking_over((4002, 506, False, False), (3004, 556, False, True), (5001, 606, False, False), (3005, 656, False, False), (4001, 706, False, True), (3002, 756, True, False)))
 
 
 def desk():
