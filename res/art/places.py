@@ -96,7 +96,7 @@ def dusk():
 
 def evening():
     wide, high = PAGE
-    trees = ''.join(green.at(x, y, plant, k) for x, y, plant, k in ((40, 470, green.broad_tree('#7cc96a'), 1.3), (300, 462, green.round_tree('#f2a6bd'), 1.2), (580, 476, green.broad_tree('#86cc6c'), 1.2), (420, 478, green.flowers((RED, GOLD, '#ffffff')), 1.3)))
+    trees = ''.join(green.at(x, y, plant, k) for x, y, plant, k in ((300, 462, green.round_tree('#f2a6bd'), 1.2), (580, 476, green.broad_tree('#86cc6c'), 1.2), (420, 478, green.flowers((RED, GOLD, '#ffffff')), 1.3)))
     return (tag('defs', fall('sky', '#5a54a3', '#a784cf', '#f6b9b2', '#ffdcae')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0) + disc(600, 190, 96, '#ffe9a8', 'none', 0, fill_opacity=.35)
         + disc(600, 190, 70, '#ffe9a8', 'none', 0) + path(f'M0,210 Q120,140 260,198 T520,190 T{wide},170 V{high} H0Z', '#b89bd6', '#9a7fc0', 1.8)
         + path(f'M0,310 Q200,250 420,300 T{wide},280 V{high} H0Z', '#a9a3dc', '#8781c0', 1.8) + path(f'M0,410 Q260,370 520,410 T{wide},390 V{high} H0Z', '#b7d3a8', '#8fb285', 1.8) + trees)
@@ -151,7 +151,7 @@ place('shop', '#e2656f', front, shop_wall, eaves)
 # --- the recruiting office: they queue in the street, and their folders lie on a desk
 
 def queue():
-    houses = ''.join(group(cottage(number, False), transform=f'translate({x},66) scale(.8)') for number, x in ((3, 330), (1, 430), (5, 850), (4, 740)))
+    houses = ''.join(group(cottage(number, False), transform=f'translate({x},66) scale(.8)') for number, x in ((1, 436), (5, 850)))
     return (plain('#a9dcf6', 90) + disc(300, 20, 15, '#fff3a8', 'none', 0) + houses
         + looking_over((4002, 506, False, False), (3004, 556, False, True), (5001, 606, False, False), (3005, 656, False, False), (4001, 706, False, True), (3002, 756, True, False)))
 
@@ -180,9 +180,9 @@ def leather():
 
 def open_book():
     wide, high = PAGE
-    return (plain('#fffaf0') + lines('#cfe0f0', 30) + path(f'M54,0 V{high}', stroke='#f3b3b6', width=2)
-        + tag('defs', fall('fold', '#b98d5700', '#b98d5766', '#b98d5700', across=True)) + plate(wide / 2 - 40, 0, 80, high, 0, 'url(#fold)', 'none', 0)
-        + path(f'M{wide / 2},0 V{high}', stroke='#c9a57a', width=2))
+    return (plain('#fffaf0') + lines('#e2ebf4', 30) + path(f'M54,0 V{high}', stroke='#f9d6d6', width=2)
+        + tag('defs', fall('fold', '#b98d5700', '#b98d5730', '#b98d5700', across=True)) + plate(wide / 2 - 40, 0, 80, high, 0, 'url(#fold)', 'none', 0)
+        + path(f'M{wide / 2},0 V{high}', stroke='#eadcc4', width=2))
 
 
 place('books', '#a84a60', leather, open_book)
@@ -224,7 +224,7 @@ place('podium', '#8a6fd0', winners, lambda: plain('#e6dcfa') + rays(436, 300, 70
 
 def locker_row():
     return plain('#3f9a94', 90) + ''.join(plate(x, 4, 52, 90, 4, '#58b7b0', width=1.8) + path(f'M{x + 14},14 h24 M{x + 14},21 h24 M{x + 14},28 h24', stroke='#34837e', width=2.6) + disc(x + 43, 40, 3, GOLD, width=1.2)
-        for x in range(4, 880, 56)) + glyph('🧢', 648, 20, 34) + glyph('🩺', 760, 32, 40)
+        for x in range(4, 880, 56)) + glyph('🧢', 478, 20, 34) + glyph('🩺', 534, 32, 40)
 
 
 place('staff', '#4fa9a2', locker_row, lambda: plain('#d5efe9') + lines('#c1e4dc', 41) + lines('#c1e4dc', 41, upright=True))
@@ -289,7 +289,16 @@ def shore():
 place('beach', '#48b3cf', shore, lambda: plain('#fbeac2') + ''.join(disc(x + 30 * (y // 50 % 2), y, 2.6, '#eed39c', 'none', 0) for x in range(20, 880, 60) for y in range(20, 490, 50)))
 
 
-# --- where one asks: a friendly ward
+# --- the reception, where patients wait
+
+def waiting():
+    return plain('#f291a5', 90) + path('M0,26 H470 l10,-14 l14,30 l12,-24 l8,8 H880', stroke='#ffd3db', width=4) + looking_over((300300, 600, False, True), (300010, 660, False, False), (302400, 720, True, True))
+
+
+place('reception', '#ea7f97', waiting, lambda: plain('#fdecef') + lines('#fadde2', 60))
+
+
+# --- where one asks
 
 def tiles():
     return plain('#f5a68b', 90) + ''.join(disc(x, y, 7, '#f9bfa8', 'none', 0) for x in range(20, 880, 44) for y in (14, 40)) + glyph('❓', 700, 28, 40)
@@ -419,7 +428,7 @@ hall('gala', '#d9963f', 900, 576, gala)
 # --- the stalls of the year's events: striped as their awnings are
 
 def stripes(colour):
-    return lambda wide, high: plain('#fff8ea', high) + ''.join(plate(x, -4, 40, high + 8, 0, shade(colour, 1.62), 'none', 0) for x in range(0, wide, 80))
+    return lambda wide, high: plain('#fff8ea', high) + ''.join(plate(x, -4, 40, high + 8, 0, shade(colour, 1.76), 'none', 0) for x in range(0, wide, 80))
 
 
 for name, colour in (('christmas', '#c94a55'), ('easter', '#69b35c'), ('lanterns', '#4f7fc0'), ('party', '#9a6fcb')):
