@@ -59,7 +59,7 @@ def lines(colour, step, width=1.8, wide=PAGE[0], high=PAGE[1], upright=False):
         stroke=colour, width=width)
 
 
-def looking_over(*people, size=1.25, foot=86):
+def looking_over(*people, size=1.25, foot=92):
     """They stand behind the page."""
     return ''.join(somebody(model, x, foot, size, mirrored, **({'hands': ((9, 21), (0, 0))} if waves else {})) for model, x, mirrored, waves in people)
 
@@ -389,12 +389,11 @@ hall('classroom', '#d9a066', 904, 564, classroom)
 
 # --- an emergency
 
-def heartbeat(wide, high):
-    beat = lambda y: path(f'M0,{y} ' + ' '.join(f'H{x} l12,-26 l16,52 l14,-40 l10,14' for x in range(60, wide, 190)) + f' H{wide}', stroke='#f7c3c0', width=4)
-    return plain('#fde5e2', high) + beat(66) + beat(high / 2) + beat(high - 60)
+def first_aid(wide, high):
+    return plain('#fde5e2', high) + path(''.join(f'M{x + 36 * (y // 60 % 2)},{y - 7} v14 m-7,-7 h14' for x in range(24, wide, 72) for y in range(30, high, 60)), stroke='#fad5d1', width=6)
 
 
-hall('emergency', '#e2656f', 872, 572, heartbeat)
+hall('emergency', '#e2656f', 872, 572, first_aid)
 
 
 # --- the presents of the month
