@@ -6,16 +6,13 @@ them, so whatever matters there stands at the right. The wall lies under cards a
 from math import cos, radians, sin
 
 from arena import stands
-from people import finer
 from scenery import somebody
 from studio import green
 from studio.easel import picture
-from studio.ink import (BLUE, GOLD, GREEN, INDIGO, LEAF, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, fall, glyph, group, mix, oval, path, plate,
-    polygon, shade, star_points, tag)
+from studio.ink import (BLUE, GOLD, GREEN, RED, SHADOW, WOOD, disc, fall, glyph, group, oval, path, plate, polygon, shade, star_points, tag)
 from village import cottage
 
 WIDE, HIGH = 904, 572
-FRONT = 52              # how high the front is, from the frame to the page
 PAGE = 872, 494
 
 
@@ -34,9 +31,9 @@ def place(name, colour, front, wall, eaves=str):
     """For windows with tabs, drawn as large as most of them are: in a smaller one the middle gives way. `eaves` hang over the page."""
     def draw():
         wide, high = PAGE
-        return (frame(colour, WIDE, HIGH, 14) + clipped('front', plate(12, 12, WIDE - 24, 90, 22, '#ffffff', 'none', 0), group(front(), transform='translate(12,12)'))
-            + group(clipped('page', plate(1, 1, wide - 2, high - 2, 18, '#ffffff', 'none', 0), wall()), plate(1.2, 1.2, wide - 2.4, high - 2.4, 18, 'none', width=2.4),
-                transform='translate(16,64)') + group(eaves(), transform='translate(12,12)'))
+        behind_tabs = lambda drawing, part, foot: clipped(part, path(f'M12,{foot} V34 Q12,12 34,12 H870 Q892,12 892,34 V{foot}Z', '#ffffff', 'none', 0), group(drawing, transform='translate(12,12)'))
+        return (frame(colour, WIDE, HIGH, 14) + behind_tabs(front(), 'front', 66) + path('M12,66 H892', width=2.4) + group(clipped('page', plate(1, 1, wide - 2, high - 2, 18, '#ffffff', 'none', 0), wall()),
+            plate(1.2, 1.2, wide - 2.4, high - 2.4, 18, 'none', width=2.4), transform='translate(16,64)') + behind_tabs(eaves(), 'eaves', 84))
     picture(f'place/{name}', WIDE, HIGH, draw, (60, 110, 380, 60))
 
 
@@ -119,7 +116,7 @@ def night():
 
 def stadium():
     wide, high = PAGE
-    return (stands(wide, 26, 4, True) + plate(-4, 150, wide + 8, 26, 0, '#5c78c9', width=1.8) + path(f'M0,158 H{wide}', stroke='#ffffff', width=2, stroke_opacity=.5)
+    return (plain('#313a72', 60) + stands(wide, 26, 4, True) + plate(-4, 150, wide + 8, 26, 0, '#5c78c9', width=1.8) + path(f'M0,158 H{wide}', stroke='#ffffff', width=2, stroke_opacity=.5)
         + plate(-4, 176, wide + 8, high, 0, '#f7e3b4', '#c9a56b', 1.8) + oval(wide / 2, 350, 420, 120, 'none', '#ffffff', 5))
 
 
@@ -133,10 +130,9 @@ picture('place/scoreboard', 840, 122, plate(1.4, 4, 837.2, 116, 14, '#1f2550', w
 
 # --- the shop under its awning
 
-def awning(a, b):
+def awning():
     """Its edge hangs over the page."""
-    stripe = lambda i, top: path(f'M{40 * i},{top} H{40 * i + 40} V54 a20,13 0 0 1 -40,0Z', (a, b)[i % 2], width=1.8)
-    return (lambda: ''.join(stripe(i, -4) for i in range(22))), lambda: ''.join(stripe(i, 40) for i in range(22))
+    return ''.join(path(f'M{x},-4 H{x + 40} V54 a20,13 0 0 1 -40,0Z', (RED, '#fff6ee')[i % 2], width=1.8) for i, x in enumerate(range(0, 880, 40)))
 
 
 def shop_wall():
@@ -144,8 +140,7 @@ def shop_wall():
     return plain('#c9e9e2') + lines('#b5dcd4', 36, 2, upright=True) + shelf(404) + plate(-4, 418, 900, 90, 0, '#f3d5a4', '#c99a62', 1.8)
 
 
-front, eaves = awning(RED, '#fff6ee')
-place('shop', '#e2656f', front, shop_wall, eaves)
+place('shop', '#e2656f', str, shop_wall, awning)
 
 
 # --- the recruiting office: they queue in the street, and their folders lie on a desk
@@ -209,8 +204,8 @@ place('honour', '#e3ae45', velvet, hall_of_honour)
 # --- who leads: rays behind a podium
 
 def rays(x, y, reach, colour, opacity, count=24):
-    return ''.join(path('M%.0f,%.0f L%.0f,%.0f L%.0f,%.0fZ' % (x, y, *(v for turn in (-.5, .5) for v in (
-        x + reach * cos(radians((i + turn / 1.0) * 360 / count)), y + reach * sin(radians((i + turn / 1.0) * 360 / count))))), colour, 'none', 0, fill_opacity=opacity) for i in range(0, count, 2))
+    end = lambda i: f'{x + reach * cos(radians(i * 360 / count)):.0f},{y + reach * sin(radians(i * 360 / count)):.0f}'
+    return ''.join(path(f'M{x},{y} L{end(i - .5)} L{end(i + .5)}Z', colour, 'none', 0, fill_opacity=opacity) for i in range(0, count, 2))
 
 
 def winners():
