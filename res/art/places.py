@@ -6,10 +6,11 @@ them, so whatever matters there stands at the right. The wall lies under cards a
 from math import cos, radians, sin
 
 from arena import stands
+from kit import frame
 from scenery import somebody
 from studio import green
 from studio.easel import picture
-from studio.ink import (BLUE, GOLD, GREEN, RED, SHADOW, WOOD, disc, fall, glyph, group, oval, path, plate, polygon, shade, star_points, tag)
+from studio.ink import (BLUE, GOLD, GREEN, RED, WOOD, disc, fall, glyph, group, oval, path, plate, polygon, shade, star_points, tag)
 from village import cottage
 
 WIDE, HIGH = 904, 572
@@ -18,13 +19,6 @@ PAGE = 872, 494
 
 def clipped(name, shape, *drawing):
     return tag('defs', tag('clipPath', shape, id=name)) + group(*drawing, clip_path=f'url(#{name})')
-
-
-def frame(colour, wide, high, foot):
-    """Thick, in the colour of its place, with a shadow that lifts it from the hospital."""
-    return (tag('defs', fall('frame', shade(colour, 1.3), colour)) + plate(4, 12, wide - 8, high - 14, 30, SHADOW, 'none', 0, fill_opacity=.28)
-        + plate(4, 4, wide - 8, high - foot + 5, 30, shade(colour, .68), width=2.6) + plate(4, 4, wide - 8, high - foot, 30, 'url(#frame)', width=2.6)
-        + plate(7.5, 7.5, wide - 15, high - foot - 7, 27, 'none', '#ffffff', 2, stroke_opacity=.55))
 
 
 def place(name, colour, front, wall, eaves=str):
@@ -41,7 +35,7 @@ def hall(name, colour, wide, high, wall):
     """For a window with a ribbon. It is drawn as large as that, and `wall` knows how large it is inside."""
     def draw():
         inside = wide - 26, high - 38
-        return (frame(colour, wide, high, 20) + group(clipped('inside', plate(0, 0, *inside, 21, '#ffffff', 'none', 0), wall(*inside)),
+        return (frame(colour, wide, high) + group(clipped('inside', plate(0, 0, *inside, 21, '#ffffff', 'none', 0), wall(*inside)),
             plate(0, 0, *inside, 21, 'none', shade(colour, .7), 2), transform='translate(13,13)'))
     picture(f'place/{name}', wide, high, draw, 60)
 
