@@ -421,3 +421,30 @@ def stripes(colour):
 
 for name, colour in (('christmas', '#c94a55'), ('easter', '#69b35c'), ('lanterns', '#4f7fc0'), ('party', '#9a6fcb')):
     hall(name, colour, 880, 520, stripes(colour))
+
+
+# --- at a neighbour's, on their lawn
+
+def their_lawn(wide, high):
+    return plain('#e2f2d0', high) + ''.join(path(f'M{x + 40 * (y // 60 % 2)},{y} l-4,-8 m4,8 v-11 m0,11 l4,-8', stroke='#cbe5b2', width=2.4) for x in range(30, wide, 80) for y in range(160, high, 60))
+
+
+hall('neighbour', '#7fbb63', 900, 578, their_lawn)
+
+
+# --- before a challenge, on the way of the map
+
+def trail(wide, high):
+    return plain('#edf6dc', high) + path(f'M-10,{high - 96} Q{wide * .3},{high - 150} {wide * .55},{high - 90} T{wide + 10},{high - 120} V{high + 4} H-10Z', '#dff0c6', 'none', 0)
+
+
+hall('trail', '#d9a066', 872, 528, trail)
+
+
+# --- the laboratory's tiles, for one line of research
+
+def laboratory(wide, high):
+    return plain('#e6f1f6', high) + lines('#d6e6ee', 43, 1.6, wide, high) + lines('#d6e6ee', 43, 1.6, wide, high, True)
+
+
+hall('laboratory', '#7fb0c6', 760, 504, laboratory)
