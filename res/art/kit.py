@@ -4,12 +4,16 @@ from studio.ink import (AMBER, BLUE, CARD, GEM, GOLD, GREEN, LEAF, ORANGE, OUTLI
     fall, mix, path, plate, shade, tag)
 
 
-def window(face=PAPER, edge='#f6cf98'):
-    """Warm paper in a thick frame, with a shadow that lifts it from the hospital."""
-    return (fall('edge', shade(edge, 1.35), edge) + plate(4, 12, 120, 112, 30, SHADOW, 'none', 0, fill_opacity=.28)
-            + plate(4, 4, 120, 114, 30, shade(edge, .74)) + plate(4, 4, 120, 108, 30, 'url(#edge)', width=2.6)
-            + plate(7.5, 7.5, 113, 101, 27, 'none', '#ffffff', 2, stroke_opacity=.6)
-            + plate(13, 13, 102, 90, 21, face, shade(edge, .82), 2))
+def frame(colour, wide, high, foot=20):
+    """Thick, with a shadow that lifts it from the hospital."""
+    return (fall('edge', shade(colour, 1.35), colour) + plate(4, 12, wide - 8, high - 16, 30, SHADOW, 'none', 0, fill_opacity=.28)
+            + plate(4, 4, wide - 8, high - foot + 6, 30, shade(colour, .74)) + plate(4, 4, wide - 8, high - foot, 30, 'url(#edge)', width=2.6)
+            + plate(7.5, 7.5, wide - 15, high - foot - 7, 27, 'none', '#ffffff', 2, stroke_opacity=.6))
+
+
+def window(colour='#f6cf98'):
+    """Warm paper."""
+    return frame(colour, 128, 128) + plate(13, 13, 102, 90, 21, PAPER, shade(colour, .82), 2)
 
 
 def ribbon(colour):

@@ -1,8 +1,7 @@
 """The season pass: its tickets, large on the offer, small beside the two rows of rewards and for the points of a quest."""
 from staff_room import stage
 from studio.easel import picture
-from studio.ink import BLUE, GOLD, VIOLET, disc, fall, path, plate, polygon, shade, star_points, tag
-from village import framed
+from studio.ink import BLUE, GOLD, VIOLET, disc, path, plate, polygon, shade, star_points
 
 
 def ticket(colour, star):
@@ -29,15 +28,7 @@ picture('superpass/ticket_premium', 64, 64, small(GOLD))
 picture('superpass/ticket_normal', 64, 64, small(BLUE))
 
 
-def evening():
-    """Over both pages: the sun of the season goes down behind the hills."""
-    wide, high = 844, 84
-    stars = ''.join(polygon(star_points(x, y, r, .36, 4), '#fff6cf', 'none', 0) for x, y, r in (
-        (30, 14, 3), (118, 10, 2.4), (206, 18, 3), (322, 9, 2.6), (410, 22, 3), (486, 12, 2.6), (560, 24, 2.4), (640, 10, 3), (742, 18, 2.6), (812, 10, 3)))
-    hills = path(f'M0,62 Q130,36 280,58 T560,52 T{wide},58 V{high} H0Z', '#8d7cc4', '#7263aa', 1.4) + path(f'M0,74 Q200,56 430,72 T{wide},68 V{high} H0Z', '#7668b2', '#5f529a', 1.4)
-    return framed(wide, high, 16, tag('defs', fall('sky', '#4d4a94', '#9a7cc8', '#f2b6b8')) + plate(0, 0, wide, high, 0, 'url(#sky)', 'none', 0) + stars + hills)
-
-
-picture('superpass/evening', 844, 84, evening)
+# The way through the season, from one reward to the next.
+picture('superpass/road', 30, 26, plate(1, 1, 28, 24, 12, '#fbe6bd', '#a9826a', 2) + path('M10,6 H20', stroke='#ffffff', width=3), (13, 12, 13, 12))
 # Who comes at the end.
 picture('superpass/prize', 132, 304, lambda: stage(132, 304, 62))

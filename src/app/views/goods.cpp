@@ -14,8 +14,33 @@
 #include "engine/sprite.h"
 #include "engine/widgets/panel.h"
 
+using engine::Label;
+using engine::Panel;
 using engine::Sprite;
 using engine::widget;
+
+namespace {
+
+// How wide an `item` of the kit is.
+constexpr float usual_width = 76;
+
+Panel& tileOf(engine::Node& goods) {
+    return static_cast<Panel&>(*widget<Sprite>(goods, "icon").parent());
+}
+
+// Drawn at the size that its tile has.
+void fitIcon(engine::Node& goods) {
+    Panel& tile = tileOf(goods);
+    auto& icon = widget<Sprite>(goods, "icon");
+    if (!icon.image()) return;
+    const bool is_long = !widget<Label>(goods, "amount").text().empty();
+    const float times = tile.size().width / usual_width, size = times * (is_long ? 0.72f : 1);
+    const engine::Size drawn = icon.image()->size();
+    icon.setRoom({drawn.width * size, drawn.height * size});
+    tile.setSpot(icon, {.offset = {0, times * (is_long ? 11 : 3)}});
+}
+
+}  // namespace
 
 std::string cellOf(int item) {
     const auto* const piece = GearRow::get(item);
@@ -38,17 +63,36 @@ void showGoods(engine::Node& goods, int item, std::int64_t count) {
     const engine::Size size = cell.size();
     cell.setImage(cellOf(item));
     cell.setSize(size);
-    auto& icon = widget<Sprite>(goods, "icon");
-    icon.setImage("img/" + iconOf(item));
+    widget<Sprite>(goods, "icon").setImage("img/" + iconOf(item));
     // A long number has the lower edge for itself, as all have of what comes by the hundred.
     constexpr std::int64_t fits_the_corner = 999;
     const bool is_long = count > fits_the_corner || item == money_item || item == experience_item;
-    widget<engine::Label>(goods, "count").setText(count && !is_long ? std::to_string(count) : "");
-    widget<engine::Label>(goods, "amount").setText(is_long ? shortNumber(count) : "");
-    icon.setScale(is_long ? 0.72f : 1);
-    auto& panel = dynamic_cast<engine::Panel&>(goods);
-    panel.setSpot(icon, {.offset = {0, is_long ? 11.f : 3.f}});
-    panel.arrange();
+    widget<Label>(goods, "count").setText(count && !is_long ? std::to_string(count) : "");
+    widget<Label>(goods, "amount").setText(is_long ? shortNumber(count) : "");
+    fitIcon(goods);
+    static_cast<Panel&>(goods).arrange();
+}
+
+void enlargeGoods(engine::Node& goods, float times) {
+    using Edge = engine::Spot::Edge;
+    Panel& tile = tileOf(goods);
+    const engine::Size size{tile.size().width * times, tile.size().height * times};
+    tile.setSize(size);
+    widget<Sprite>(goods, "cell").setSize(size);
+    fitIcon(goods);
+    const float all = size.width / usual_width;
+    for (const auto& [name, spot] :
+         {std::pair{"count", engine::Spot{Edge::high, Edge::low, {-6 * all, 4 * all}}},
+          {"amount", engine::Spot{Edge::middle, Edge::low, {0, 9 * all}}}}) {
+        auto& label = widget<Label>(goods, name);
+        engine::TextStyle style = label.style();
+        style.size *= times;
+        style.outline *= times;
+        label.setStyle(std::move(style));
+        label.setWidestLine(size.width - 12 * all);
+        tile.setSpot(label, spot);
+    }
+    tile.arrange();
 }
 
 std::string shortNumber(std::int64_t number) {

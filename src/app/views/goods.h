@@ -10,6 +10,8 @@
 engine::NodePtr makeGoods(int item, std::int64_t count);
 // Fills one that stands in a layout. 0 isn't written.
 void showGoods(engine::Node& goods, int item, std::int64_t count);
+// So many times as large as elsewhere, from now on. It is drawn anew: a scale would only stretch it.
+void enlargeGoods(engine::Node& goods, float times);
 
 // A number where there is little room. From a million on it looks as texts 606482 and 606483: 1.2M, 120万.
 std::string shortNumber(std::int64_t number);

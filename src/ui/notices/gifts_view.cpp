@@ -41,6 +41,7 @@ void GiftsView::addGift(const SystemGift& gift) {
     const auto* const letter = LetterRow::get(gift.letter);
     auto page = engine::makeFromLayout("ui/ui/system_reward_ui.layout", "gift");
     if (letter) widget<engine::Label>(*page, "letter").setText(getlang(letter->text));
+    enlargeGoods(*page, 1.4f);
     showGoods(*page, gift.item, gift.number);
     widget<engine::Button>(*page, "claim").onClick([gift] { SystemGifts::getInstance().take(gift); });
     gifts_.addPage(std::move(page));

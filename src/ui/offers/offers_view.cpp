@@ -83,7 +83,8 @@ void showRoom(const std::vector<Panel*>& all) {
     constexpr float lines = 46;
     const auto tells = [](const Panel* goods) {
         const engine::Node& card = *goods->parent()->parent();
-        return card.find("elsewhere")->visible() || card.find("ends")->visible();
+        const auto seen = [&card](const char* line) { return card.find(line)->visible(); };
+        return seen("inside") || seen("elsewhere") || seen("ends");
     };
     if (std::ranges::any_of(all, tells)) return;
     for (Panel* const goods : all) {
@@ -109,36 +110,37 @@ void addGoods(Panel& place, const std::vector<OfferedGood>& goods) {
     for (const auto& [item, number] : goods) place.adopt(makeGoods(item, number));
 }
 
-// Of two packs one sees which is the larger.
+// Of two packs one sees which is the larger: nothing stands before it.
 void heapUp(engine::Node& card, const OfferRow& offer) {
     auto& heap = widget<engine::Sprite>(card, "heap");
     heap.setImage("offers/heap_" + std::to_string(offer.id) + ".png");
     heap.setVisible(true);
-    auto& goods = widget<Panel>(card, "goods");
+    widget<Panel>(card, "goods").setVisible(false);
     if (offer.group() == OfferGroup::crystals) {
-        // The heap is all that there is: only their number stands below it.
-        goods.setVisible(false);
         auto& number = widget<Label>(card, "number");
         number.setText(formatNumber(offer.num.front()));
         number.setVisible(true);
         return;
     }
-    // They lie before it, as its price tags.
-    constexpr float margin = 8, behind_them = 54;
-    constexpr auto low = engine::Spot::Edge::low;
-    auto& counter = static_cast<Panel&>(*goods.parent());
-    counter.setSpot(goods, {.vertical = low, .offset = {0, margin}});
-    counter.setSpot(heap, {.vertical = low, .offset = {0, behind_them}});
+    auto& inside = widget<Panel>(card, "inside");
+    inside.setVisible(true);
+    for (const auto& [item, count] : goodsIn(offer, level())) {
+        engine::Node& part = inside.adopt(engine::makeFromLayout(layout, "part"));
+        widget<engine::Sprite>(part, "icon").setImage("img/" + iconOf(item));
+        widget<Label>(part, "count").setText(shortNumber(count));
+    }
 }
 
 // As large as their room allows.
 void enlarge(const std::vector<Panel*>& all) {
-    constexpr float margin = 16, before_a_heap = 66;
+    constexpr float margin = 16;
     for (Panel* const goods : all) {
         goods->arrange();
         const engine::Size room = goods->parent()->size(), needed = goods->size();
-        const float high = goods->parent()->find("heap")->visible() ? before_a_heap : room.height - margin;
-        goods->setScale(std::min({1.6f, (room.width - margin) / needed.width, high / needed.height}));
+        const float times =
+            std::min({1.6f, (room.width - margin) / needed.width, (room.height - margin) / needed.height});
+        for (engine::Node* const one : goods->children()) enlargeGoods(*one, times);
+        goods->arrange();
     }
 }
 

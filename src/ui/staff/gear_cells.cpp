@@ -36,7 +36,9 @@ void showGhost(engine::Node& cell, const RosterMember& member, int slot) {
 void showPiece(engine::Node& cell, const GearPiece& piece) {
     auto& colour = widget<Sprite>(cell, "cell");
     colour.setVisible(true);
+    const engine::Size size = colour.size();
     colour.setImage(gradeOf(piece.model->grade).cell);
+    colour.setSize(size);
     widget<Sprite>(cell, "icon").setImage("img/" + iconOf(piece.model->id));
     auto* const light = dynamic_cast<Sprite*>(cell.find("light"));
     if (!light) return;

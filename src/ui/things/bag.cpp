@@ -58,6 +58,7 @@ Bag::Bag(Panel& window)
         const BagFacts facts = factsOf(items_[static_cast<std::size_t>(chosen_)]);
         widget<Label>(widget<Panel>(window_, "details"), "description").setText(facts.description);
     });
+    enlargeGoods(*window.find("details"), 2);
     showTab(1);
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/unions/union_mgr.h"
 #include "engine/layout.h"
+#include "ui/unions/union_signs.h"
 #include "ui/windows/popup.h"
 
 void UnionDetails::show(const std::string& union_id) {
@@ -23,6 +24,7 @@ void UnionDetails::open() {
     clean();
     engine::Panel& box = addPopup(window_, "ui/ui/grang_detail_ui.layout");
     box_ = *box.parent();
+    showPennants(box, UnionMgr::getInstance().getOtherUnion().summary.badge);
     auto& content = engine::widget<engine::Panel>(box, "content");
     engine::Panel& page = engine::loadLayout(content, "ui/ui/union_info.layout");
     page.setPosition({content.size().width / 2, content.size().height / 2});

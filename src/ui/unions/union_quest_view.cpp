@@ -75,7 +75,9 @@ void UnionQuestView::asked(const std::any& page, const std::any&) {
 void UnionQuestView::showStanding() {
     constexpr int quests_left = 609358, is_over = 609380;
     const UnionRace& now = standing();
-    showBadge(*window_.find("badge"), UnionMgr::getInstance().getUnionInfo().badge);
+    const UnionBadge& badge = UnionMgr::getInstance().getUnionInfo().badge;
+    showBadge(*window_.find("badge"), badge);
+    showPennants(window_, badge);
     widget<Label>(window_, "medals").setText(formatNumber(now.medals));
     widget<Label>(window_, "left")
         .setText(fillText(quests_left, std::to_string(now.questsLeft()) + "/" + std::to_string(now.most)));

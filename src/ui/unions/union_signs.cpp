@@ -36,6 +36,12 @@ void showBadge(engine::Node& badge, const UnionBadge& shown) {
     engine::widget<engine::Sprite>(badge, "symbol").setImage(folder + "badge_icon_" + number + ".png");
 }
 
+void showPennants(engine::Node& window, const UnionBadge& own) {
+    if (!own.ground) return;
+    engine::widget<engine::Sprite>(window, "pennants")
+        .setImage("union/pennants_" + std::to_string(own.color) + ".png");
+}
+
 void showGrade(engine::Node& row, std::int64_t contribution) {
     const auto& grade = MemberGradeRow::of(contribution);
     const std::string picture = "grang/union_contribution/contri_level_";

@@ -9,6 +9,8 @@
 
 // Fills a `union_badge` of the kit.
 void showBadge(engine::Node& badge, const UnionBadge& shown);
+// Those of the kit's `clubhouse`, in the colour of a union.
+void showPennants(engine::Node& window, const UnionBadge& own);
 
 // What somebody has given to their union: fills the images "grade" and "stars".
 void showGrade(engine::Node& row, std::int64_t contribution);

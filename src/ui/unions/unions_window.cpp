@@ -17,6 +17,7 @@
 #include "ui/unions/union_info.h"
 #include "ui/unions/union_letters_page.h"
 #include "ui/unions/union_list.h"
+#include "ui/unions/union_signs.h"
 
 using engine::Panel;
 using engine::widget;
@@ -146,8 +147,9 @@ void UnionsWindow::close(OpenPage& page) {
 }
 
 void UnionsWindow::showMarks() {
-    // Only who can answer them.
     const UnionRecord& own = UnionMgr::getInstance().getUnionInfo();
+    showPennants(window_, own.badge);
+    // Only who can answer them.
     const bool applied = own.mayLead() && !own.apply_info.empty();
     const bool unread = UnionLetters::getInstance().unread() > 0;
     for (const auto& [tab, is_new] : {std::pair{"own3", applied}, {"own4", unread}, {"other3", unread}})
