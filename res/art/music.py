@@ -143,7 +143,7 @@ def night_shift():
     hops = ('E5 . G5 . E5 . C5 . | D5 . . B4 . . G4 . | E5 . G5 . E5 . G5 . | A5 . . . . . . . |'
             'F5 . A5 . F5 . D5 . | B4 . . D5 . . G5 . | E5 . C5 . G4 . C5 . | B4 . . G#4 . . . .')
     low = (BASS, .34, '1 . . . 5 . . .|1 . . . 5 . < .')
-    return dict(bar=2.2, swing=.33, free=.05, parts=(
+    return dict(bar=2.2, swing=.33, free=.05, loud=LOUD - .5, parts=(
         part(ward, (PIZZICATO, 1.6, moved(creeps, 12)), low),
         part(ward, (LOW_PIZZICATO, .95, creeps), (PIZZICATO, 1.1, nods), low),
         hushed('Am7'),
@@ -199,7 +199,7 @@ def harvest_in_the_herb_garden():
     beats = ((deep_drum, .5, 'x . . . . . x .|x . . . . . . .'), (open_drum, .3, '. . . x . . . x|. . . x . x x .'), (high_drum, .22, '. . . . . x . .|. . . . x . . x'),
              (flat_hand, .3, '. . x . . . x .'))
     ground = (MARIMBA, .5, '1 . . 5 . . 1 .|1 . . 5 . . . .')
-    return dict(bar=1.9, free=.06, loud=LOUD + .5, softly=3, parts=(
+    return dict(bar=1.9, free=.06, loud=LOUD - .5, softly=3, parts=(
         part(beds, (MARIMBA, .8, picks), *answers),
         part(beds, (MARIMBA, .7, picks), (MARIMBA, .6, moved(picks, 12)), ground, *beats),
         hushed('D', 2),
