@@ -38,7 +38,7 @@ Pause restOf(SoundId sound) {
         case SoundId::drinking:
             return {8, 14};
         case SoundId::crickets:
-            return {7, 16};
+            return {12, 26};
         case SoundId::air:  // It begins anew before the last one has faded: every fourth second.
             return {3.5, 3.5};
         case SoundId::murmur:
