@@ -89,19 +89,13 @@ def wiped(seconds, top, take):
     return shaped(rustle()[start:start + int(seconds * FINE)], 2 * seconds * top, 2 * seconds * (1 - top))
 
 
-def power(sides):
-    """Of a sample of it."""
-    heard = [value for side in sides for value in side[::13]]
-    return sum(map(mul, heard, heard)) / len(heard)
-
-
-def under_air(sides, airs, factor, decibels):
-    """The notes, so many times as loud, with the air so many decibels below them, in 16 bits.
+def under_air(sides, airs, factor, share):
+    """The notes, so many times as loud, with that share of the air above them, in 16 bits: a dark instrument has little of it, and stays dark.
 
     What lies between two samples of the notes is seen from their neighbours. The walls give the air to the other ear, too.
     """
     factor *= 32000
-    above = factor * (power(sides) / power(airs)) ** .5 * 10 ** (decibels / 20)
+    above = factor * share
     a, b = .5625 * factor, .0625 * factor
     heard = []
     for ear, side in enumerate(sides):

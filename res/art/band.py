@@ -11,7 +11,7 @@ from functools import cache
 from math import ceil, cos, exp, log2, pi, sin
 
 from air import Edge, blown, hand, under_air, wiped
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, Plucked, by_parts, halved,
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, NOTES, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, Plucked, by_parts, glide, halved,
                           in_a_room, loudness, mix, noise, pitch, shaped, tone)
 
 NAMES = list(NOTES)
@@ -22,30 +22,40 @@ STEPS = 8      # to a bar, whatever its metre: places are counted in them
 # A finger's tip on its rim, and no glass is quite round.
 GLASS = Instrument(((1, .46, 2.6), (1.0024, .22, 2), (2, .38, 3.5), (2.006, .2, 3), (3.01, .16, 7), (4.03, .1, 11)), .008, .3, (.05, 900, 3600))
 
-# Who plays alone lets the strings ring.
-GRAND = PIANO._replace(partials=tuple((times, loud, fade * .55) for times, loud, fade in PIANO.partials), release=.9)
 GUITAR = PLUCK._replace(rings=9, release=.9)
-# Long strings, plucked in their middle.
-HARP = PLUCK._replace(rings=6, finger=.42, soft=1, release=.8)
+# Who has the tune on it takes the thumb.
+UKULELE = PLUCK._replace(rings=2.4, finger=.3, soft=2, release=.3)
+# By night there is felt between the hammers and the strings. Each has two voices: one goes at once, the other stays. No string is thin enough for its partials to lie in order.
+FELT = Instrument(tuple((n * (1 + .0004 * n * n) ** .5 * apart, loud * .72 ** (n - 1), fade * (.8 + .4 * n))
+                        for n in range(1, 9) for apart, loud, fade in ((1, .55, 1.5), (1.0009, .3, .42))[:2 if n < 4 else 1]),
+                  .005, .5, (.2, 150, 1400), (.7, 70, ((170, 60, .4), (420, 120, .5), (1100, 350, .9))), .5)
+# A cello's strings are long enough to sing after the finger.
+LOW_PIZZICATO = PIZZICATO._replace(rings=1.3, finger=.3, body=(.95, 75, ((110, 30, .7), (220, 60, .8), (430, 120, .6))), release=.1)
 # Wheels turn under its bars: two partials that don't quite agree swing like them.
-VIBRAPHONE = Instrument(((1, .62, 1), (1.006, .36, 1), (3.99, .34, 5), (4.01, .17, 6), (9.9, .1, 24)), .002, .5, (.16, 250, 2000), shorter=.3)
+VIBRAPHONE = Instrument(((1, .56, 1), (1.006, .34, 1), (3.99, .42, 3.6), (4.01, .22, 4.6), (9.9, .14, 20)), .002, .5, (.16, 250, 2000), shorter=.3)
 # The teeth of a steel comb, on the wood of a small box.
 MUSIC_BOX = Instrument(((1, .8, 1.9), (1.003, .3, 1.5), (2.01, .16, 4), (3.02, .05, 7), (6.27, .16, 16)), .001, .9, (.12, 1500, 5000),
                        (.8, 500, ((900, 250, .5), (2100, 500, .6))), .4)
-# An oil drum with an octave and a fifth beaten into each of its notes. They come a little later than the note.
-STEEL_DRUM = Instrument(((1, 1, 4.2), (1.004, .3, 3.4), (2.003, .62, 5.5), (1.994, .22, 4), (2.99, .24, 9), (4.02, .2, 14), (5.3, .07, 26)), .004, .16, (.2, 350, 2200), shorter=.3)
 # Two reeds to a note, and one of them is a little higher.
-ACCORDION = Blown((1, .62, .74, .5, .42, .33, .27, .2, .16, .12, .1, .07, .05), .012, .03, .04, .03, .07, 2, .1, .8, 2400)
+ACCORDION = Blown((.62, .7, .85, .72, .6, .5, .42, .33, .27, .2, .15, .11, .08), .012, .03, .04, .03, .07, 2, .1, .84, 4200)
 CELLO = Blown((1, .85, .6, .48, .3, .26, .2, .12, .13, .09, .07, .06, .04, .03), .03, .2, .3, .07, .16, 1, .3, .88, 1500, 5.4)
+# Lips in a cup, and a bell of brass in front: softly, hardly more than the lowest partials come out of it.
 TUBA = Blown((.75, 1, .8, .5, .3, .17, .1, .05), .03, .03, .5, .03, .08, 1, 1, .75)
+TROMBONE = Blown((.9, 1, .9, .75, .55, .4, .3, .2, .14, .1), .01, .03, .4, .035, .1, 1, .5, .78, body=(.4, 110, ((620, 250, .9),)), rate=4.6)
+FRENCH_HORN = Blown((1, .9, .6, .35, .2, .12, .07, .04), .012, .03, .35, .05, .14, 1, .4, .74, body=(.5, 120, ((420, 200, .8),)), rate=4.8)
+TRUMPET = Blown((1, 1, .95, .9, .75, .6, .46, .34, .26, .2, .15, .11), .006, .06, .3, .022, .09, 1, .35, .8, body=(.34, 260, ((1250, 450, 1.5),)), rate=5.4)
+# Two reeds on a tube that is as long as its player is tall.
+BASSOON = Blown((.55, 1, .95, .7, .5, .4, .3, .22, .17, .13, .1, .08, .06), .012, .06, .12, .025, .06, 1, .4, .88, body=(.34, 90, ((480, 120, 1.7), (1150, 260, .8))), rate=5.2)
 # The bows get slower and slower.
 FAREWELL = STRINGS._replace(tires=1.3, release=1.5)
 
 # Who sits on the left and on the right, unless they have the tune: that and the bass are in the middle.
-LEFT = [MARIMBA, BELL, STRINGS, VIBRAPHONE, FLUTE, CLARINET, WHISTLE, ACCORDION, MUSIC_BOX, HARP]
-RIGHT = [PLUCK, PIZZICATO, GLASS, GUITAR, PIANO, CELLO]
-# Who has the roots of the chords.
-DEEP = BASS, TUBA
+LEFT = [MARIMBA, BELL, STRINGS, VIBRAPHONE, FLUTE, CLARINET, WHISTLE, ACCORDION, MUSIC_BOX, FRENCH_HORN, LOW_PIZZICATO, FELT]
+RIGHT = [PLUCK, UKULELE, PIZZICATO, GLASS, GUITAR, PIANO, CELLO, BASSOON, TROMBONE]
+# Who has the roots of the chords, and below which note they lie.
+DEEP, LOW = (BASS, TUBA), 36
+# Who has one mouth has one note at a time.
+ALONE = CLARINET, FLUTE, WHISTLE, TRUMPET, TROMBONE, TUBA, BASSOON
 
 
 # Whatever has no pitch, and never sounds quite the same: each stroke is one of four takes.
@@ -66,32 +76,44 @@ def snap(take):
     return mix(.12, (0, 1, shaped(noise(.035, 1100, 2600, take), .001, .03)), (.004, .5, tone(1480 + 40 * take, .06, ((1, 1, 90),))))
 
 
-@cache
-def rim(take):
-    """The stick lies on the drum, and its end falls on the edge."""
-    return mix(.1, (0, .7, tone(790 + 9 * take, .09, ((1, 1, 55), (2.1, .8, 75), (3.7, .4, 110)))), (0, .5, shaped(noise(.02, 1300, 4500, take), .001, .015)))
+def skin(low, partials, fades, slap):
+    """A drum for hands: `slap` is how much of the hand one hears beside the skin, which is at its tightest in the first moment."""
+    @cache
+    def hit(take):
+        high = low * (1 + .012 * take)
+        rings = [value * exp(-i * fades / RATE) for i, value in enumerate(glide(high * 1.12, high, .4, edge=.08))]
+        return mix(.45, (0, .8, rings), (0, .5, tone(high, .3, partials)), (0, slap, shaped(noise(.045, 350, 2100, take + 3), .001, .04)))
+    return hit
+
+
+# The same drum in its middle, at its edge, and under a flat hand; and a smaller one.
+deep_drum = skin(82, ((1, 1, 11), (1.6, .6, 18), (2.9, .45, 26), (4.1, .3, 34)), 9, .35)
+open_drum = skin(196, ((1, 1, 10), (1.5, .5, 16), (2.05, .35, 24), (2.7, .2, 32)), 12, .4)
+high_drum = skin(294, ((1, 1, 13), (1.55, .5, 20), (2.1, .3, 28)), 16, .5)
+flat_hand = skin(340, ((1, 1, 40), (1.6, .8, 55), (2.3, .5, 70)), 60, 1.6)
 
 
 @cache
-def drum(take):
-    """A small one, with wires under its skin."""
-    wires = [value * exp(-i * 30 / RATE) for i, value in enumerate(noise(.16, 900, 3800, take))]
-    return mix(.17, (0, .9, shaped(wires, .001, .05)), (0, .35, tone(205 + 3 * take, .15, ((1, 1, 26), (1.6, .5, 34)))))
+def winds(take):
+    """Half a turn of a key in the back of a box: a pawl falls from tooth to tooth, and the spring gets tighter."""
+    return mix(.6, *((i * .062 + .004 * (i * take % 3), .5 + .07 * i, tone(930 + 26 * i + 15 * take, .05, ((1, 1, 90), (2.4, .7, 110), (4.3, .4, 140)))) for i in range(7)))
 
 
-LEFT += brush, snap, drum, shaker
-RIGHT += rim,
+LEFT += brush, snap, shaker, open_drum
+RIGHT += high_drum, flat_hand
 
 # What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
-EDGES = {PIANO: Edge(.16, .25, 22, 120), GRAND: Edge(.2, .3, 16, 100), PLUCK: Edge(.5, .4, 28, 70), GUITAR: Edge(.2, .12, 20, 60), PIZZICATO: Edge(.07, .05, 40, 90),
-         HARP: Edge(.16, .08, 20, 70), BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.28, .2, 14, 200, 2.83), GLASS: Edge(.4, .2, 12, 200, 2),
-         VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.3, .25, 16, 160, 2.5), STEEL_DRUM: Edge(.14, .12, 34, 110, 2)}
-BREATHS = {CLARINET: .045, FLUTE: .1, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, TUBA: .02}
-WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), rim: (.08, .05, .05), drum: (.3, .12, .03)}
-AIR = -14       # decibels below the notes
+EDGES = {PIANO: Edge(.16, .25, 22, 120), PLUCK: Edge(.2, .16, 30, 80), GUITAR: Edge(.1, .06, 22, 70), UKULELE: Edge(.06, .05, 30, 80), PIZZICATO: Edge(.07, .05, 40, 90),
+         BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.28, .2, 14, 200, 2.83), GLASS: Edge(.4, .2, 12, 200, 2),
+         FELT: Edge(.01, .02, 30, 60), LOW_PIZZICATO: Edge(.04, .05, 40, 80), VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.1, .08, 18, 180, 2.5)}
+BREATHS = {CLARINET: .045, FLUTE: .1, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, TUBA: .02, TROMBONE: .02, FRENCH_HORN: .015, TRUMPET: .04,
+           BASSOON: .03}
+WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), deep_drum: (.02, .04, .05),
+         open_drum: (.05, .04, .05), high_drum: (.06, .04, .05), flat_hand: (.2, .05, .04), winds: (.02, .4, .5)}
+AIR = 1.6       # how much of it is heard with the notes
 BEHIND = .75    # how loud are the notes of whoever accompanies: they leave the tune its place, and are heard by their hands
 WHISPER = .68   # of what is told softly
-LOUD = -37.8    # each piece as a whole
+LOUD = -36.8    # each piece as a whole
 LAST = 3.4      # seconds of the last chord, at most
 SINKS = -10     # decibels: when it is so far below the whole piece, it goes
 FADES = .8      # within so many seconds
@@ -312,25 +334,33 @@ def last_chord(name, lines):
     (lead, loud, tune), *others = lines
     before = height(notes(tune)[-1][2])
     home = min((before + step for step in range(-4, 5) if (before + step) % 12 in chord(name)[:3]), key=lambda note: abs(note - before + .1))
-    held = {lead: (loud, f'{NAMES[home % 12]}{home // 12} - - - - - . .')}
+    held = [(lead, loud, f'{NAMES[home % 12]}{home // 12} - - - - - . .')]
     for instrument, loud, text in others:
-        if instrument in DEEP:
-            held[instrument] = loud, roots(name, '1 - - - - - - -')
-        elif not callable(instrument) and instrument not in held:
-            lowest = min(height(names[:1]) for *_, names in notes(text))
-            held[instrument] = loud * .8, accompaniment(name, ('1+3+4', '2+4')[len(held) % 2] + ' - - - - - - -', lowest)
-    return name, *((FAREWELL if instrument == STRINGS else instrument, *how) for instrument, how in held.items())
+        heard = [height(names[:1]) for *_, names in notes(text)]
+        if not heard or callable(instrument):
+            continue
+        if min(heard) < LOW:
+            held.append((instrument, loud, roots(name, '1 - - - - - - -', 21 if instrument in DEEP else 28)))
+        elif instrument in ALONE:
+            # The first has the third of the chord, or nobody would know whether it was a happy one.
+            high = min(heard) + (chord(name)[2 - len(held) % 2] - min(heard)) % 12
+            held.append((instrument, loud, f'{NAMES[high % 12]}{high // 12} - - - - - - -'))
+        else:
+            held.append((instrument, loud * .8, accompaniment(name, ('2+4', '1+2+3')[len(held) % 2] + ' - - - - - - -', min(heard))))
+    return name, *((FAREWELL if instrument == STRINGS else instrument, *how) for instrument, *how in held)
 
 
 @cache
-def gentle(instrument):
-    """The same, played softly: what is high comes last, and goes first."""
+def gentle(instrument, times):
+    """The same, played softly, or very softly: what is high comes last, and goes first."""
+    if not times:
+        return instrument
     if isinstance(instrument, Blown):
-        return instrument._replace(partials=tuple(loud * .84 ** number for number, loud in enumerate(instrument.partials)))
+        return instrument._replace(partials=tuple(loud * .84 ** (times * number) for number, loud in enumerate(instrument.partials)))
     if isinstance(instrument, Plucked):
-        return instrument._replace(soft=instrument.soft + 2)
+        return instrument._replace(soft=instrument.soft + 2 * times)
     knock, *where = instrument.mallet
-    return instrument._replace(partials=tuple((times, loud / times ** .4, fade) for times, loud, fade in instrument.partials), mallet=(knock * .6, *where))
+    return instrument._replace(partials=tuple((high, loud / high ** (.4 * times), fade) for high, loud, fade in instrument.partials), mallet=(knock * .6 ** times, *where))
 
 
 @cache
@@ -447,7 +477,7 @@ def piece(bar, parts, seed=1, swing=0., free=.12, loud=LOUD, softly=None, beside
                     # Breath goes on until the next note is there, and what was struck rings on a little.
                     rings = instrument.release * .7 if isinstance(instrument, Blown) else instrument.release + .12
                     # A long note does for the shorter ones, and fewer have to be made.
-                    heard = known[instrument if hard > .82 else gentle(instrument), takes[*names] % differ, 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
+                    heard = known[gentle(instrument, (hard < .82) + (hard < .62)), takes[*names] % differ, 2 ** (ceil(3 * log2(lasts + rings)) / 3), *names]
                     takes[*names] += 1
                     heard = shaped(heard[:int((lasts + rings) * RATE)], 0, min(instrument.release, (lasts + rings) / 2))
                 seats[seat].append((when, notes_of_it * strength * hard, heard))

@@ -1,7 +1,8 @@
 """What money sounds like, and a bell: metal that is struck, rings, and lies still.
 
-A coin has no pitch that anybody could sing. Its tones lie close together between 2 and 8 kHz, in pairs, since no coin
-is quite round, and the heap it falls on soon stops them. All of it is made at half its speed, an octave lower, as RATE
+A coin has no pitch that anybody could sing. Its tones lie close together between 1 and 6 kHz, in pairs, since no coin
+is quite round, and the heap it falls on soon stops them. What one hears a thousand times is not the metal, though: it is
+what the coin falls into, a bowl of wood, a hand, a table. All of it is made at half its speed, an octave lower, as RATE
 holds nothing so high: its files say that they run at FAST.
 """
 import random
@@ -73,12 +74,18 @@ def falls(dice, start, loud, gap, size=1., rings=.09):
         yield start + at, loud * hard, clink(dice, coin, heap, rings=rings * (.6 + .4 * hard))
 
 
+def bowl(low, seconds=.3):
+    """Of olive wood, and thick. Whatever falls into it is round at once."""
+    return struck(((low, 1, 24), (low * 1.008, .4, 17), (low * 2.42, .42, 36), (low * 4.3, .12, 60)), seconds, .004)
+
+
 def coin(take):
-    """A small handful into an open hand: three fall, and the last one hops."""
-    dice = random.Random(take + 20)
-    second = dice.uniform(.045, .07)
-    return together(.75, *falls(dice, 0, .8, .02, 1.35), *falls(dice, second, .65, .03), *falls(dice, second + dice.uniform(.05, .08), 1, .1, .95, .14),
-                    (0, .5, struck(((310, .8, 38), (720, 1, 45)), .12)), (second, .1, struck(((390, 1, 45),), .1)))
+    """A small handful into a bowl of wood: three fall, and the last one hops."""
+    dice, low = random.Random(take + 20), (415, 440, 392, 466)[take]
+    second = dice.uniform(.06, .085)
+    last = second + dice.uniform(.07, .1)
+    return together(.8, *((at, loud, bowl(low * high)) for at, loud, high in ((0, .85, 1), (second, .6, 1.19), (last, .8, 1.5))),
+                    *falls(dice, .002, .8, .02, 1.9), *falls(dice, second, .7, .03, 1.8), *falls(dice, last, 1, .1, 1.6, .18))
 
 
 def weight(low, high, seconds=.5):
@@ -89,22 +96,22 @@ def weight(low, high, seconds=.5):
 def purse(take):
     """A full one is set down, and of the coins on top five fall out, one after the other. Its hum has a C and a G, which move with the music."""
     dice = random.Random(take + 90)
-    coins = [part for i in range(5) for part in falls(dice, .07 + .095 * i + dice.uniform(0, .02), .34 + .05 * i, (.02, .13)[i == 4], 1.35 - .1 * i, .08)]
+    coins = [part for i in range(5) for part in falls(dice, .07 + .095 * i + dice.uniform(0, .02), .34 + .05 * i, (.02, .13)[i == 4], 1.75 - .08 * i, .09)]
     return together(1.2, (0, .42, weight(261.6, 392)), (0, .3, wood(196, .14)), (0, .08, rush(.12, 500, 3000, take + 3)), *coins)
 
 
 def fee(take):
-    """One coin on another: it has no time to hop."""
+    """One coin into the same bowl: it has no time to hop."""
     dice = random.Random(take + 40)
-    return together(.2, (0, 1, clink(dice, minted(dice, .95), minted(dice, 1.1), rings=.04)))
+    return together(.32, (0, .9, bowl((494, 523, 466, 554, 440)[take])), (.003, .95, clink(dice, minted(dice, 1.7), minted(dice, 1.9), rings=.09)))
 
 
 def paid(take):
     """The first coin rings on the counter, the others slide after it into a drawer of wood, which shuts."""
     dice = random.Random(take + 60)
-    slide = [part for i in range(4) for part in falls(dice, .07 + i * .038 + dice.uniform(0, .014), .5 - .07 * i, .016, .95, .022)]
-    return together(.55, *falls(dice, 0, 1.4, .034, 1.05, .08), *slide, (0, .2, wood(440, .08)), (.08, .14, wood(392, .08, 3)), (.17, .2, rush(.12, 350, 2400, 5)),
-                    (.29, .2, wood(196, .16, 4)), (.29, .34, wood(330, .14, 5)), (.29, .24, wood(587, .1, 6)), (.295, .12, struck(((2150, 1, 60), (3480, .7, 75)), .06)))
+    slide = [part for i in range(4) for part in falls(dice, .07 + i * .038 + dice.uniform(0, .014), .26 - .04 * i, .016, 1.7, .03)]
+    return together(.55, *falls(dice, 0, .6, .034, 1.9, .08), *slide, (0, .55, wood(440, .1)), (.08, .25, wood(392, .08, 3)), (.17, .2, rush(.12, 350, 2000, 5)),
+                    (.29, .35, wood(196, .16, 4)), (.29, .6, wood(330, .14, 5)), (.29, .35, wood(587, .1, 6)))
 
 
 def paid_much(take):
@@ -156,21 +163,23 @@ def handled(samples, take):
 
 
 def till(take):
-    """A great sum: a key goes down, or two, the bell rings, the drawer jumps out, and all of it rattles in there."""
+    """A great sum: a key goes down, or two, the bell rings, the drawer jumps out, and all of it rattles in there. The counter hums in D and A, and something
+    glitters when it has been counted."""
     dice = random.Random(80 + take)
     keys = ((.05,), (.04, .09), (.07,))[take]
     jumps = (.29, .34, .24)[take]
-    bell = [(2349 * times * apart, loud * share, fade) for times, loud, fade in BOWL for apart, share in ((1, 1), (1.004, .4))]
+    bell = [(1174.7 * times * apart, loud * share, fade) for times, loud, fade in BOWL for apart, share in ((1, 1), (1.004, .4))]
     heap = [part for i in range(9) for part in
-            falls(dice, jumps + .5 * (i / 9) ** (1.3, .9, 1.8)[take] + dice.uniform(0, .03), dice.uniform(.35, .75), dice.uniform(.02, .07), dice.uniform(.95, 1.3))]
-    return together(1.6, (0, .6, wood(520, .08)), *((at, .5, wood(390, .08, 3)) for at in keys), (keys[-1] + .06, .6, struck(bell, 1.3)),
-                    (jumps - .16, .25, rush(.16, 300, 2200, 6)), (jumps, .6, wood(172, .2)), (jumps, .4, wood(415, .1)), *heap)
+            falls(dice, jumps + .5 * (i / 9) ** (1.3, .9, 1.8)[take] + dice.uniform(0, .03), dice.uniform(.4, .75), dice.uniform(.02, .07), dice.uniform(1.4, 1.9))]
+    hums = ((jumps + at, loud, weight(low, 1.5 * low, .9)) for at, loud, low in ((0, .8, 146.8), (.16, .4, 293.7), (.3, .3, 587.3)))
+    return together(2, (0, .6, wood(520, .08)), *((at, .5, wood(390, .08, 3)) for at in keys), (keys[-1] + .06, .5, struck(bell, 1.3, .003)),
+                    (jumps - .16, .25, rush(.16, 300, 2200, 6)), (jumps, .9, wood(110, .3)), (jumps, .5, wood(330, .14)), *hums, *heap, (jumps + .42, .1, chimes(1.1, take)))
 
 
 def touch(take):
     """The finger comes down, and the key gives way. Its nail is heard through any music; no key is quite as long as the next."""
     high = 2 ** ((-40, 15, -15, 40)[take] / 1200)
-    return together(.055, (0, 1, struck(((587 * high, 1, 90), (1585 * high, .4, 120), (2876 * high, .2, 140)), .05, .001)), (0, .8, tick(2800, 4500, take + 5, 300)))
+    return together(.07, (0, 1, struck(((523 * high, 1, 75), (1310 * high, .3, 110), (2500 * high, .1, 140)), .065, .003)), (0, .3, tick(1800, 4000, take + 5, 300)))
 
 
 def ground(take):

@@ -6,8 +6,8 @@ the game lets the house be heard. What the player hears with it (sounds.py) has 
 in what goes with them in minor. How the band plays stands in band.py.
 """
 from air import FINE
-from band import (ACCORDION, CELLO, GLASS, GRAND, GUITAR, HARP, LOUD, MUSIC_BOX, STEEL_DRUM, TUBA, VIBRAPHONE, accompaniment, below, between, brush, drum, keys,
-                  moved, part, piece, rim, shaker, shared, snap, turned)
+from band import (ACCORDION, BASSOON, CELLO, FELT, FRENCH_HORN, GUITAR, LOUD, LOW_PIZZICATO, MUSIC_BOX, TROMBONE, TRUMPET, TUBA, UKULELE,
+                  VIBRAPHONE, accompaniment, below, between, brush, deep_drum, flat_hand, high_drum, keys, moved, open_drum, part, piece, shaker, shared, snap, turned, winds)
 from studio.easel import sound, text
 from studio.tones import BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, STRINGS, WHISTLE
 
@@ -18,14 +18,6 @@ SKIPS = '1 . 3 . 2 . 4 3|1 . 3 . 4 . 3 .|1 . 3 . 2 . 4 5|. 4 3 . 5 . 4 3'
 TWO = '1 - - . 5 - - .|1 - - . 5 - < .|1 - - 5 3 - - .|1 - 3 . 5 - < .'
 WALK = '1 - 3 - 5 - < -|1 - 5 - 3 - < -|1 - 3 - 5 - 3 <|1 - - 3 5 - < -'
 TAPS = '. . x . . . x .|. . x . . . x x|. . x . . . x .|. . x . x . x x'
-
-# Once in a piece, two are left alone with the tune, and tell it softly (`softly`).
-
-
-def comes_back(bars, text):
-    """Whoever was silent meanwhile is there again for the last two bars."""
-    return '. .|' * (bars - 2) + text
-
 
 # The tune of the house: somebody jumps up to ask, asks again and sees a little more each time, and comes down by steps.
 HOME = 'C6|C#dim|Dm7|G7|Em7|A7|Dm7/G7|C6'
@@ -47,158 +39,135 @@ def echo(chords, tune, instrument=PIZZICATO, loud=.5):
     return instrument, loud, accompaniment(chords, '|'.join(words[i // 2 % 4] if i % 2 and here else '. .' for i, here in enumerate(breathes)), 48)
 
 
-def retold(chords, tune, teller, friend, bass, *others, up=0):
-    """A tune comes back, and never as it went: somebody else tells it, a friend sings a second voice, and the bass walks."""
-    quarters = {6: '1 - 3 - 5 -|1 - 5 - < -', 8: WALK, 10: '1 - 3 - 5 - 3 - < -|1 - 5 - 3 - 5 - < -'}[len(tune.split('|')[0].split())]
-    return part(chords, (*teller, tune), (*friend, below(chords, tune)), (*bass, quarters), *others, up=up)
+def hushed(chord, bars=1):
+    """Nobody plays, and the hospital is heard."""
+    return part('|'.join([chord] * bars), (FLUTE, 0, '. .'))
 
 
 def round_of_the_house():
     """The morning's round: whoever has a ukulele under his arm can't help whistling."""
-    # The last time it sees further, and comes home by another way. Whoever goes along below turns wherever it turns.
+    # The last time it sees further, and comes home by another way.
     home = turned(HOME, 'F6/Fm6', 'C6')
     sees = between(turned(ASKS, 'A5 - C6 D6 - C6 G#5 -', 'G5 - . E5 . C6 . .'), 3, 'D5 - F5 A5 - C6 . .', 'B5 - A5 G5 F5 - . .')
-    below = ('C5 - - A4 - - G4 A4 | A#4 - - G4 - - A#4 - | A4 - F4 - - D4 E4 F4 | G4 - A4 B4 D5 - - - |'
-             'D5 - - B4 - - G4 - | C#5 - - A4 - - G4 - | C5 - A4 F4 - - G#4 - | C5 - . G4 . E4 . .')
-    walks = (BASS, .35, WALK), (brush, .26, TAPS)
-    return dict(bar=2.3, swing=.3, softly=3, parts=(
-        part(HOME, (WHISTLE, .23, ASKS), (PLUCK, .38, CHOPS, 47), *walks),
-        part(OUT, (FLUTE, .22, SKY), (PLUCK, .34, STRUMS, 47), echo(OUT, SKY), *walks),
-        retold(HOME, moved(ASKS, -12), (CLARINET, .25), (MARIMBA, .3), walks[0][:2], (PLUCK, .34, STRUMS, 47), walks[1], up=5),
-        part(ANSWER, (MARIMBA, .6, TELLS), (PLUCK, .34, CHOPS, 47), (BASS, .35, comes_back(8, '1 - - . 5 - - .|1 - 3 - 5 - < -')), (brush, .26, comes_back(8, '. . x . . . x .|x . x . x x x x')), up=-7),
-        part(home, (WHISTLE, .23, sees), (CLARINET, .17, below), (PLUCK, .38, STRUMS, 47), *walks, up=5), 'F69'))
+    # In the middle there is only the ukulele, and it tells what it saw from the roof.
+    roof, alone = turned(OUT, 'Em7', 'A7'), turned(SKY, 'B5 - - A5 G5 - E5 -', 'C#5 - E5 - A5 - . .')
+    return dict(bar=2.3, swing=.3, parts=(
+        part(HOME, (WHISTLE, .26, ASKS), (PLUCK, .4, CHOPS, 43), up=5),
+        part(HOME, (WHISTLE, .26, ASKS), (PLUCK, .36, STRUMS, 43), (BASS, .3, TWO), (brush, .26, TAPS), up=5),
+        part(roof, (UKULELE, .8, alone), (UKULELE, .4, '1 . 3 . 2 . 3 .|1 . 3 . 2 3 4 .', 43), up=5),
+        part(home, (WHISTLE, .26, sees), (WHISTLE, .12, below(home, sees)), (PLUCK, .36, STRUMS, 43), (BASS, .32, WALK), (brush, .28, TAPS), up=7), 'G69'))
 
 
 def march_of_the_trolleys():
-    """Twelve trolleys in a row, all of them on tiptoe. Behind them comes the tuba, who has wanted to sing all his life."""
-    street, back, trio = 'G|C|D7|G|G|Am|A7|D7', 'G|C|D7|G|C|G/Em|Am/D7|G', 'C|C|G7|C|F|C/Am|Dm/G7|C/D7'
-    rolls = ('D5 . B4 D5 G5 . D5 . | E5 . C5 E5 G5 . . . | F#5 . D5 F#5 A5 . F#5 . | B5 . A5 G5 D5 . . . |'
-             'D5 . B4 D5 G5 . D5 . | E5 . C5 E5 A5 . . . | G5 G5 F#5 . E5 . C#5 . | D5 . A4 . D5 . . .')
-    parks = turned(rolls, 'C6 . B5 A5 G5 . E5 .', 'D5 . G5 . B5 . G5 .', 'A5 A5 G5 . F#5 . A5 .', 'G5 . D5 . G5 . . .')
-    # At the end of the street somebody waves, and the flute walks backwards.
-    waves = between(turned(parks, 'C6 C6 D#6 . D6 . C6 .', 'B5 . D6 . G5 . . .'), 3, 'F#5 . A5 C6 D6 . C6 .', 'B5 . D6 B5 G5 . . .')
-    backwards = ('B5 - - A5 G5 - B5 - | C6 - - B5 G5 - E5 - | A5 - F#5 - D5 - F#5 - | G5 - D5 - - - G5 B5 |'
-                 'E5 - G5 - - - C6 - | B5 - - - G5 - B5 - | G5 - D#5 - F#5 - A5 - | G5 - - - B5 . . .')
-    sings = ('E3 - - G3 C4 - - - | B3 - A3 - G3 - . . | F3 - - G3 B3 - - - | A3 - G3 - E3 - . . |'
-             'A3 - - C4 D4 - C4 - | G3 - E3 - C4 - A3 - | F3 - A3 - G3 - F3 - | E3 - - - . . . .')
-    cheers = '. . . . . . . . | . . . . E5 G5 E5 . | . . . . . . . . | . . . . G5 E5 G5 .'
-    step = (TUBA, .115, '1 . . . 5 . . .'), (PIZZICATO, .36, '. . 2+3+4 . . . 2+3+4 .', 47), (drum, .13, 'x . x x x . x .|x . x . x x x .')
-    return dict(bar=2.14, free=.02, softly=3, parts=(
-        part(street, (PIZZICATO, 1.1, rolls), *step),
-        part(trio, (TUBA, .14, sings), (PIZZICATO, .4, '. . 3+4 . . . 3+4 .', 52), (WHISTLE, .1, cheers), (drum, .1, 'x . . . x . . .')),
-        part(back, (PIZZICATO, 1.1, parks), (MARIMBA, .2, parks), *step),
-        part(trio, (FLUTE, .16, moved(sings, 24)), (PIZZICATO, .4, '. . 3+4 . . . 3+4 .', 52), (TUBA, .1, comes_back(8, '1 . . . 5 . . .|1 . 5 . 1 . 5 .')),
-             (drum, .12, comes_back(8, 'x . x . x . x .|x x x x x x x x'))),
-        part(turned(back, 'Cm/D7', 'G'), (PIZZICATO, 1.1, waves), (BELL, .12, moved(waves, 12)), (FLUTE, .12, backwards), *step), 'G'))
+    """Twelve trolleys in a row, and behind them five who have brought their horns. The one with the trombone has wanted to sing all his life."""
+    street, square = 'F|F|C7|F|F|A#|F/C7|F', 'F|F|C7|F|F|Gm|A#/C7|F'
+    rolls = ('C5 - C5 D5 C5 - A4 - | F4 - A4 - C5 - . . | A#4 - A#4 C5 A#4 - G4 - | A4 - - - - - . . |'
+             'C5 - C5 D5 C5 - A4 - | D5 - F5 - D5 - . . | C5 - A4 - G4 - A4 G4 | F4 - - - - . . .')
+    arrives = turned(rolls, 'C5 - C5 D5 C5 - F5 - ', 'D5 - E5 F5 G5 - . .', 'F5 - D5 - C5 - E5 -', 'F5 - - - - . . .')
+    yard = 'Dm|Am|Gm|Dm|A#|F|G7|C7'
+    sings = ('D4 - - C4 A3 - F3 - | A3 - - G3 E3 - . . | A#3 - - A3 G3 - A#3 - | A3 - - - - - . . |'
+             'D4 - - C4 A#3 - F3 - | A3 - - G3 F3 - . . | G3 - B3 - D4 - F4 - | E4 - - - C4 - . .')
+    step = (TUBA, .11, '1 - . . 5 - . .'), (TROMBONE, .17, '. . 2 . . . 3 .|. . 3 . . . 2 .', 40)
+    return dict(bar=2.1, free=.04, loud=LOUD + 1, softly=0, parts=(
+        part(street, (TRUMPET, .17, rolls), (FRENCH_HORN, .16, below(street, rolls)), *step),
+        part(square, (TRUMPET, .21, arrives), (TRUMPET, .12, below(square, arrives)), (FRENCH_HORN, .13, '3 - - - 4 - - -|4 - - - 3 - - -', 41), *step),
+        hushed('F'),
+        part(yard, (TROMBONE, .24, sings), (FRENCH_HORN, .09, '1+3 - - - - - . .|1+2 - - - - - . .', 48),
+             (TRUMPET, .07, '. . . . . . . .|. . . . . . 2 3', 53), (TUBA, .13, '1 - - - - - . .')),
+        part(square, (TRUMPET, .22, arrives), (TRUMPET, .13, below(square, arrives)), (FRENCH_HORN, .16, '2 - 3 - 4 - 3 -|4 - 3 - 2 - 3 -', 41), *step), 'F'))
 
 
 def waltz_with_a_drip_stand():
-    """It has four wheels, and leads."""
+    """It has four wheels, and leads. Somebody on the bench has an accordion, and both hands full."""
     hall, window = 'Dm|Dm|Gm|Gm|A7|A7|Dm|Dm|Dm|D7|Gm|Gm|Dm|A7|Dm|Dm', 'F|F|C7|C7|Gm|C7|F|F|F|F|C7|C7|Gm|C7|F|A7'
     turns = ('A4 - D5 - F5 - | A5 - - - G5 F5 | G5 - - - F5 E5 | D5 - - - . . | A4 - C#5 - E5 - | G5 - - - F5 E5 | F5 - - - E5 D5 | A4 - - - . . |'
              'A4 - D5 - F5 - | A5 - - - C6 A5 | A#5 - - - A5 G5 | D5 - - - . . | F5 - E5 F5 A5 - | G5 - - - E5 C#5 | D5 - - - - - | - - . . . .')
-    # Out in the garden it is as light as day, and the cello asks for a dance.
-    garden = 'D|D|A7|A7|A7|A7|D|D|G|G|D|D|E7|E7|A7|A7'
-    bends = ('F#4 - - - G4 F#4 | A4 - - - F#4 - | G4 - - - F#4 E4 | C#4 - - - . . | E4 - - - F#4 G4 | B4 - - - A4 - | A4 - F#4 - D4 - | F#4 - - - . . |'
-             'B4 - - - C#5 B4 | D5 - - - B4 - | A4 - - - B4 A4 | F#4 - - - . . | G#4 - - - F#4 G#4 | B4 - - - D5 - | C#5 - - - B4 A4 | G4 - - E4 C#4 -')
     leads = between(between(turns, 5, 'E5 - G5 - C#6 -', 'A5 - - - G5 E5'), 9, 'D5 - F5 - A5 -', 'C6 - - - A5 F#5', 'A#5 - D6 - A#5 -', 'G5 - - - . .')
     whirls = ('C5 - F5 - A5 - | C6 - - A5 - - | A#5 - G5 - E5 - | C5 - - - . . | D5 - G5 - A#5 - | D6 - - C6 - A#5 | A5 - G5 - E5 - | F5 - - - . . |'
               'C5 - F5 - A5 - | C6 - - F6 - - | E6 - C6 - A#5 - | G5 - - - . . | D5 - G5 - A#5 - | E6 - - D6 - A#5 | A5 - G5 - F5 - | E5 - - - . .')
-    bows = 'F4 - - - - - | - - - - - - | G4 - - - - - | A#4 - - - - - | A4 - - - - - | G4 - - - - - | F4 - - - - - | - - - - . .'
-    steps = (BASS, .4, '1 - - - - -|5 - - - - -'), (GUITAR, .17, '. . 2+3+4 . 2+3+4 .', 46)
-    return dict(bar=1.16, free=.3, softly=1, parts=(
-        part(hall, (ACCORDION, .2, turns), *steps),
-        part(window, (ACCORDION, .2, whirls), (PIZZICATO, .5, '1 . 4 . 5 .|. . 6 . 5 .', 45), (BASS, .4, comes_back(16, '1 - - - - -|5 - - - - -')),
-             (GUITAR, .17, comes_back(16, '. . 2+3+4 . 2+3+4 .|. . 2+3+4 2+3 2+3+4 3+4'), 46)),
-        part(garden, (CELLO, .18, bends), (GUITAR, .3, '1 3 4 5 4 3|1 3 4 6 5 3', 45),
-             (BELL, .12, '. . . . . .|. . . . . .|. . . . . .|. . 5 - 6 -', 48), (BASS, .34, '1 - - - - -')),
-        retold(hall, leads, (CLARINET, .2), (ACCORDION, .1), steps[0][:2], (CELLO, .1, bows), steps[1]), 'Dm'))
+    left = (ACCORDION, .15, '1 - . . . .|5 - . . . .'), (ACCORDION, .085, '. . 2+3+4 . 2+3+4 .', 43)
+    return dict(bar=1.16, free=.3, softly=3, parts=(
+        part(hall, (ACCORDION, .2, turns), *left),
+        part(window, (ACCORDION, .2, whirls), *left),
+        hushed('F', 2),
+        # Once, it tells what it has heard in there behind its hand.
+        part(hall, (ACCORDION, .14, moved(turns, -12)), (ACCORDION, .05, '3+4 - - - - -', 38)),
+        part(hall, (ACCORDION, .2, leads), (ACCORDION, .1, below(hall, leads)), *left), 'Dm'))
 
 
 def siesta_on_the_roof():
-    """It is warm, and nothing swings but the washing."""
+    """It is warm, and nothing swings but the washing. Two guitars lie in the shade, and somebody with each of them."""
     roof, breeze = 'Am7|Am7|Dm7|G7|Cmaj7|Am7|Dm7/E7|Am7', 'Fmaj7|Em7|Dm7|Cmaj7|Dm7|F6|Am7|E7'
     lies = ('. A4 C5 E5 - - G5 - | - - E5 - D5 - . . | . A4 D5 F5 - - A5 - | - - F5 - E5 - . . |'
             '. G4 C5 E5 - - B5 - | - - A5 - G5 - E5 - | F5 - - E5 D5 - - B4 | A4 - - - - - . .')
     blinks = ('A5 - - G5 - - E5 - | G5 - - - - - . . | F5 - - E5 - - C5 - | E5 - - - - - . . |'
               'D5 - - E5 - - F5 - | A5 - - G5 - - F5 - | E5 - - D5 - - C5 - | B4 - - - G#4 - . .')
-    # A gull comes by, and the washing stands still.
-    gull = 'Gmaj7|Em7|Am7|D7|Gmaj7|Bm7|Am7|E7'
-    glides = ('B4 - - D5 F#5 - - - | - - E5 - D5 - B4 - | C5 - - E5 G5 - - - | - - F#5 - E5 - C5 - |'
-              'D5 - - F#5 B5 - - - | - - A5 - F#5 - D5 - | G5 - - E5 C5 - E5 - | D5 - - - B4 - . .')
     lies_on = between(lies, 5, '. E5 G5 B5 - - C6 -', '- - B5 - A5 - E5 -')
-    sways = ((GUITAR, .2, '2+3+4 . . 2+3+4 . . 2+3+4 .|. . 2+3+4 . . 2+3+4 . .', 45), (BASS, .34, '1 - - . 5 - - .'),
-             (shaker, .3, 'x x x x x x x x'), (rim, .4, 'x . . x . . x .|. . x . . x . .'))
-    return dict(bar=2.25, free=.2, softly=1, parts=(
-        part(roof, (FLUTE, .23, lies), *sways),
-        part(breeze, (FLUTE, .23, blinks), sways[0], (BASS, .34, comes_back(8, '1 - - . 5 - - .|1 - - . 5 - < .')), (shaker, .4, comes_back(8, '. . x . x . x .|x x x x x x x x'))),
-        part(gull, (VIBRAPHONE, .34, glides), (GUITAR, .3, '1 . 3 4 . 5 4 3|1 . 3 5 . 4 3 .', 45), (STRINGS, .03, '2+4 - - - - - - -', 47), (BASS, .34, '1 - - - - - - -')),
-        retold(roof, lies_on, (CLARINET, .19), (FLUTE, .11), sways[1][:2], (VIBRAPHONE, .1, '. . . . . . . .|. . . . . . 5 6', 48), sways[0], *sways[2:]), 'Am7'))
+    sways = (GUITAR, .34, '2+3+4 . . 2+3+4 . . 2+3+4 .|. . 2+3+4 . . 2+3+4 . .', 39), (GUITAR, .5, '1 - - . 5 - - .')
+    return dict(bar=2.45, free=.2, loud=LOUD - 1.5, softly=3, parts=(
+        part(roof, (GUITAR, .85, lies), *sways),
+        part(roof, (GUITAR, .8, lies_on), *sways, (shaker, .2, 'x x x x x x x x')),
+        hushed('Am7'),
+        part(breeze, (GUITAR, .8, moved(blinks, -12)), (GUITAR, .34, '1 . 3 . 4 . 3 .|1 . 3 . 5 . 4 .', 38)),
+        part(roof, (GUITAR, .85, lies), (GUITAR, .4, '. . . . . . . .|. . . . . . 6 7', 52), *sways, (shaker, .2, 'x x x x x x x x')), 'Am'))
 
 
 def lamps_go_on():
     """On a bedside table stands a box with a key in its back."""
-    lid, sky = 'D|G|A7|D|Bm|Em|G/A7|D', 'G|D|Em|A7'
+    lid, sky = 'D|G|A7|D|Bm|Em|G/A7|D', 'G|D|Em|A7|G|D|Em/A7|D'
     turns = ('A5 - F#5 G5 A5 - D6 - | B5 - - - - - . . | G5 - E5 F#5 G5 - C#6 - | A5 - - - - - . . |'
              'F#5 - D5 E5 F#5 - B5 - | G5 - - - - - F#5 G5 | B5 - A5 - G5 - E5 - | D5 - - - - - . .')
-    far = 'B5 - - A5 B5 - D6 - | A5 - - - F#5 - . . | G5 - - F#5 G5 - B5 - | E5 - - - - - . .'
-    # Where it holds its breath, a glass on the same table has something to say.
-    says = '. . | . . . . D5 B4 C#5 D5 | . . | . . . . A4 B4 C#5 D5 | . . | . . | . . | . . . . A4 F#4 G4 A4'
-    nods = '. . | . . | . . | . . . . C#5 E5 G5 .'
-    agrees = '. . | . . . . G5 E5 D5 B4 | . . | . . . . . F#5 E5 C#5 | . . | . . | . . | . . . . A5 F#5 D5 .'
-    # Before it runs down, it gets as high as it can, and a cello sinks.
+    far = ('B5 - - A5 B5 - D6 - | A5 - - - F#5 - . . | G5 - - F#5 G5 - B5 - | E5 - - - - - . . |'
+           'B5 - - A5 B5 - D6 - | F#6 - - - D6 - . . | B5 - G5 - E5 - C#5 - | D5 - - - - - . .')
+    # It gets slower, and stops before it has said all.
+    runs_down = 'F#5 - D5 - E5 - F#5 - | - - B5 - - - - G5 | - - - - - - . .'
     ends = between(turned(turns, 'B5 - D6 - A#5 - D6 -', 'F#6 - - - D6 - . .'), 3, 'G5 - E5 F#5 G5 - E6 -', 'C#6 - - - A5 - . .')
-    sinks = ('F#4 - - - D4 - - - | D4 - - - G4 - - - | G4 - - - E4 - - - | C#4 - - - F#4 - - - |'
-             'F#4 - - - D4 - - - | E4 - - - G4 - - - | G4 - - - - - - - | F#4 - - - - - . .')
-    comb = '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -'
-    # Then it has to be wound up, and who does that hums.
-    key, winds = 'Bm|F#m|G|D|Em|Bm|G|A7', ('F#4 - - - D4 - - - | C#4 - - - E4 - F#4 - | G4 - - - B4 - - A4 | F#4 - - - - - . . |'
-                                          'G4 - - - E4 - - - | D4 - - - F#4 - A4 - | B4 - - A4 G4 - - - | E4 - - - - - . .')
-    # What it stands on hums along.
-    hums = '1 - - - - - - -'
-    return dict(bar=2.75, loud=LOUD - 1, parts=(
-        part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .28, comb, 50), (GLASS, .25, says), (BASS, .28, '|'.join(['.'] * 4 + [hums] * 4))),
-        part(sky, (MUSIC_BOX, .36, far), (GLASS, .13, '3+4 - - - - - - -', 50), (GLASS, .25, nods), (STRINGS, .03, '1+3+5 - - - - - - -', 43), (BASS, .28, hums)),
-        part(key, (CELLO, .12, winds), (GLASS, .16, '. . 3 - 4 - 5 -|. . 5 - 4 - 3 -', 50), (MUSIC_BOX, .24, comes_back(8, comb), 50),
-             (STRINGS, .03, '1+3+5 - - - - - - -', 43), (BASS, .3, '1 - - - 5 - - -')),
-        part(between(turned(lid, 'G/Gm', 'D'), 4, 'F#m'), (MUSIC_BOX, .4, ends), (MUSIC_BOX, .28, comb, 50), (GLASS, .25, agrees), (CELLO, .07, sinks), (BASS, .34, hums)), 'D'))
+    comb, hand = '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -', '. . . . . . . .|x - - - x - - -|x - - - x - . .'
+    return dict(bar=2.75, loud=LOUD - 3, parts=(
+        part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .5, comb, 50), up=12),
+        part('D|G|A7|D|Bm|Bm|G', (MUSIC_BOX, .34, '|'.join(turns.split('|')[:4] + [runs_down])),
+             (MUSIC_BOX, .42, '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -|1 - 3 - 4 - 3 -|1 - 3 - - - 3 -|1 - - - 3 - - -|. .|. .', 50), up=12),
+        # Then somebody winds it up.
+        part('D|D|D', (winds, .5, hand)),
+        part(sky, (MUSIC_BOX, .4, far), (MUSIC_BOX, .5, '1 - - - 4 - - -|1 - - 3 - - 5 -', 50), up=12),
+        part(turned(lid, 'G/Gm', 'D'), (MUSIC_BOX, .4, ends), (MUSIC_BOX, .5, comb, 50), up=12), 'D'))
 
 
 def night_shift():
-    """On tiptoe, past the door of the senior doctor. The floor knows all about it."""
-    ward, stairs = 'Am7|Am7|Am7|Am7|Dm7|Dm7|Am7|Am7|F6|E7|Am7|E7', 'Dm7|G7|C6|F6|Dm7|E7'
+    """On tiptoe, past the door of the senior doctor: four who have left their bows at home."""
+    ward, lift = 'Am7|Am7|Am7|Am7|Dm7|Dm7|E7|Am', 'C6|G7|C6|A7|Dm7|G7|C6|E7'
     creeps = ('A3 . C4 . D4 C4 . E4 | - . D4 C4 A3 . . . | A3 . C4 . D4 C4 . G4 | - . E4 D4 C4 . . . |'
-              'A3 . C4 . D4 C4 . F4 | - . D4 C4 A3 . . . | A3 . C4 . D4 C4 . E4 | - . D4 C4 A3 . . . |'
-              'C5 . A4 . F4 . E4 D4 | E4 . D4 B3 G#3 . . . | A3 . C4 . D4 C4 . A3 | . . . . . . . .')
-    floor = '. . . . . . . . | . . . . . . 5 6 | . . . . . . . . | . . . . . 6 5 .'
-    climbs = 'F4 - - E4 D4 - F4 - | B4 - - A4 G4 - . . | E4 - - D4 C4 - E4 - | A4 - - G4 F4 - . . | D4 . E4 . F4 . A4 . | G#4 . E4 . B3 . . .'
-    leaves = 'A3 . C4 . D4 C4 . E4 | - . D4 C4 A3 . . . | F4 . D4 . E4 . B3 . | A3 . . . . . . .'
-    walks = (BASS, .4, '1 - 3 - 5 - 3 -|1 - 3 - 5 - < -'), (snap, .8, '. . x . . . x .')
-    return dict(bar=2.6, swing=.33, free=.05, parts=(
-        part(ward, (CLARINET, .24, creeps), (MARIMBA, .35, moved(creeps, 12)), (PIZZICATO, .8, floor, 48), *walks),
-        part(stairs, (CLARINET, .24, climbs), (MARIMBA, .35, moved(climbs, 12)), (VIBRAPHONE, .06, '2+3+4 - - - - - - -', 48), *walks),
-        part('Am7|Am7|Dm7/E7|Am7', (CLARINET, .24, leaves), (MARIMBA, .35, moved(leaves, 12)), (PIZZICATO, .8, floor, 48), *walks), 'Am'))
+              'D4 . F4 . G4 F4 . A4 | - . G4 F4 D4 . . . | E4 . G#4 . B4 . G#4 . | A4 . . . . . . .')
+    # The violins have understood.
+    nods = '. . | . . . . . C5 D5 E5 | . . | . . . . . E5 D5 C5 | . . | . . . . . F5 G5 A5 | . . | . . . . E5 . A5 .'
+    hops = ('E5 . G5 . E5 . C5 . | D5 . . B4 . . G4 . | E5 . G5 . E5 . G5 . | A5 . . . . . . . |'
+            'F5 . A5 . F5 . D5 . | B4 . . D5 . . G5 . | E5 . C5 . G4 . C5 . | B4 . . G#4 . . . .')
+    low = (BASS, .34, '1 . . . 5 . . .|1 . . . 5 . < .')
+    return dict(bar=2.2, swing=.33, free=.05, loud=LOUD - .5, parts=(
+        part(ward, (PIZZICATO, 1.6, moved(creeps, 12)), low),
+        part(ward, (LOW_PIZZICATO, .95, creeps), (PIZZICATO, 1.1, nods), low),
+        hushed('Am7'),
+        part(lift, (PIZZICATO, 1.4, hops), (LOW_PIZZICATO, .5, '. . 2+3 . . . 2+3 .|. . 3+4 . . . 2+3 .', 40), low),
+        part(ward, (PIZZICATO, 1.5, moved(creeps, 12)), (LOW_PIZZICATO, .7, creeps), (BASS, .42, '1 . 3 . 5 . 3 .|1 . 3 . 5 . < .')), 'Am'))
 
 
 def lullaby_of_the_boats():
-    """All beds of the ward lie at anchor."""
+    """All beds of the ward lie at anchor. In the day room stands a piano, and somebody can't sleep."""
     bay, sea = 'F|Dm|Gm|C7|F|A#|F/C7|F', 'Dm|Am|A#|F|Gm|D7|Gm|C7'
     rocks = ('C4 - C4 A4 - G4 | F4 - G4 A4 - . | D4 - D4 A#4 - A4 | G4 - - - - . | C4 - C4 C5 - A4 | A#4 - G4 D4 - . | A4 - F4 G4 - E4 | F4 - - - - .')
-    drifts = 'A4 - - F4 - A4 | C5 - - A4 - . | D5 - - A#4 - D5 | C5 - - - - . | A#4 - A4 G4 - A#4 | A4 - F#4 D4 - . | G4 - A4 A#4 - D5 | C5 - - A#4 - G4'
-    # Somebody rows out to where the moon lies on the water.
-    moon = 'Am|Em|F|C|Am|D7|Gm|C7'
-    rows = 'E4 - - - C4 D4 | E4 - - B3 - . | C4 - F4 - A4 - | G4 - - - - . | A4 - - - G4 E4 | F#4 - - A4 - . | A#4 - A4 - G4 - | E4 - - - - .'
+    drifts = 'A4 - - F4 - A4 | C5 - - A4 - . | D5 - - A#4 - D5 | C5 - - - - . | A#4 - A4 G4 - A#4 | A4 - F#4 D4 - . | G4 - A4 A#4 - D5 | C5 - - - - .'
     home = between(rocks, 5, 'A4 - C5 F5 - C5', 'D5 - A#4 G4 - .')
-    waves, keel = (HARP, .34, '1 3 4 5 4 3|1 3 4 6 4 3', 41), '1 - - - - -'
-    return dict(bar=2.7, free=.4, parts=(
-        part(bay, (CELLO, .24, rocks), waves, (BASS, .38, '|'.join(['.'] * 4 + [keel] * 4))),
-        part(sea, (FLUTE, .17, drifts), (STRINGS, .03, '2+4 - - - - -', 43), waves, (BASS, .38, keel)),
-        part(moon, (CLARINET, .22, rows), (HARP, .24, '1+3+5 - - - - -|1+4+6 - - - - -', 41), (GLASS, .16, '. . . . . .|. . . . 5 6', 48), (BASS, .38, keel)),
-        retold(bay, moved(home, 12), (FLUTE, .17), (CLARINET, .16), (BASS, .38), (GLASS, .05, '5 - - 6 - -', 48), waves), 'F'))
+    waves = (FELT, .3, '1 - 3 5 - -|1 - 3 4 - -', 29)
+    return dict(bar=2.9, free=.4, loud=LOUD - 2.5, softly=2, parts=(
+        part(bay, (FELT, .55, rocks), waves),
+        hushed('F'),
+        part(sea, (FELT, .55, drifts), (FELT, .26, '1 - 3 4 - 5|1 - 3 5 - 4', 29)),
+        hushed('C7'),
+        part(bay, (FELT, .55, home), (FELT, .2, '. . . . . .|. . . . . .|. . . . . .|. . . 7 - 8', 41), waves), 'F'))
 
 
 def rag_of_the_lost_forms():
-    """Somebody has sorted them by colour. Two of these bars are as long as one of the others'."""
+    """Somebody has sorted them by colour. Flute, clarinet and bassoon look for the yellow ones. Two of these bars are as long as one of the others'."""
     desk, drawer = 'C|G7|C|C|C|F|D7|G7', 'F|F|C7|C7|C7|C7|F|F|F|D7|Gm|Gm|A#|F|C7|F/G7'
     home = 'C|G7|C|C7|F|C|D7/G7|C'
     sorts = ('E5 - G5 E5 - C5 - - | D5 - F5 D5 - B4 - - | C5 - D5 E5 - G5 - A5 | - - G5 - - - . . |'
@@ -207,41 +176,36 @@ def rag_of_the_lost_forms():
     opens = ('A5 - - - G#5 A5 - F5 | - - C5 - - - . . | A#5 - - - A5 A#5 - G5 | - - E5 - - - . . | C5 - E5 G5 - A#5 - - | A5 - G5 E5 - G5 - - |'
              'F5 - A5 C6 - A5 - F5 | - - C5 - - - . . | A5 - - - G#5 A5 - F5 | - - F#5 - - A5 - - | A#5 - - - A5 G5 - D5 | - - A#4 - - - . . |'
              'D5 - F5 A#5 - D6 - - | C6 - A5 F5 - A5 - - | G5 - A5 G5 - E5 - - | F5 - - - . . . .')
-    # Whoever looks under the cupboard finds the ones of last year. The left hand holds its breath.
-    under = 'Am|E7|Am|Am|Dm|Am|B7|E7|Am|E7|Am|A7|Dm|Am|D7|G7'
-    crawls = ('A3 - C4 E4 - A3 - - | G#3 - B3 E4 - G#3 - - | A3 - B3 C4 - E4 - C4 | - - A3 - - . . . | D4 - F4 A4 - D4 - - | C4 - E4 A4 - C4 - - |'
-              'B3 - D#4 F#4 - A4 - F#4 | - - E4 - - . . . | A3 - C4 E4 - A3 - - | G#3 - B3 E4 - G#3 - - | A3 - C4 E4 - G4 - E4 | - - C#4 - - A3 C#4 E4 |'
-              'F4 - - D4 F4 A4 - - | E4 - - C4 E4 A4 - - | F#4 - A4 C5 - A4 - F#4 | F4 - D4 B3 - G3 A3 B3')
-    left, chords = (GRAND, .35, '1 - . . 5 - . .'), '. . 2+3+4 . . . 2+3+4 .'
-    strides = left, (PIANO, .16, chords, 43)
-    return dict(bar=1.32, free=.04, softly=2, parts=(
-        part(desk, (PIANO, .4, sorts), *strides),
-        part(home, (PIANO, .4, finds), *strides),
-        part(drawer, (PIANO, .38, opens), left, (PIANO, .2, comes_back(16, chords + '|3+4 . 2+3+4 . 3+4 . 2+3+4 .'), 43)),
-        part(under, (GRAND, .28, crawls), (PIANO, .17, '3+4+5 . . . . . . .', 43), (MARIMBA, .4, '. . . . . . . .|. . . . . . . .|. . . . . . . .|. . . . . 7 6 5', 50)),
-        retold(home, finds, (MARIMBA, .5), (PIANO, .26), left[:2], strides[1]), 'C'))
+    walks, middle = (BASSOON, .2, '1 - . . 5 - . .'), (CLARINET, .2, '. . 3 . . . 4 .|. . 4 . . . 3 .', 45)
+    return dict(bar=1.36, free=.04, parts=(
+        part(desk, (FLUTE, .24, moved(sorts, 12)), middle, walks),
+        part(home, (FLUTE, .24, moved(finds, 12)), (CLARINET, .16, below(home, finds)), walks),
+        # The bassoon has found one under the cupboard.
+        hushed('C7', 2),
+        part(drawer, (CLARINET, .26, moved(opens, -12)), (FLUTE, .12, '. . . . . . . .|. . . . 7 - 8 -', 48), walks),
+        part(desk, (BASSOON, .28, moved(sorts, -24)), (FLUTE, .14, '. . 6 . . . 7 .', 48), (CLARINET, .18, '. . 3 . . . 4 .', 48)),
+        part(home, (FLUTE, .26, moved(finds, 12)), (CLARINET, .2, finds), walks), 'C'))
 
 
 def harvest_in_the_herb_garden():
-    """Somebody has found out what the old oil drums are good for."""
-    beds, path = 'D|A7|A7|D|D|G|D/A7|D', 'G|C|D7|G|Em|C|Bm|A7'
-    picks = ('D5 . D5 F#5 - A5 - F#5 | - - E5 - . . . . | E5 . E5 G5 - B5 - G5 | - - F#5 - . . . . |'
-             'D5 . D5 F#5 - A5 - D6 | - - B5 - . . G5 . | F#5 . A5 F#5 E5 . C#5 E5 | D5 . A4 . D5 . . .')
-    # The last basket is the highest, and who carries it down the ladder meets who climbs up.
-    reaches = between(turned(picks, 'G5 . B5 D6 C#6 . E6 .', 'D6 . A5 . D6 . . .'), 3, 'E5 . G5 B5 - C#6 - E6', '- - D6 - . . . .')
-    climbs_down = ('A4 . A4 F#4 - D4 - A4 | - - C#5 - . . A4 . | C#5 . A4 G4 - E4 - A3 | - - D4 - . . F#4 . |'
-                   'D5 . A4 F#4 - A4 - D4 | - - G4 - . . B4 . | B4 . G4 E4 E4 . C#4 . | D4 . F#4 . A4 . . .')
-    asks = 'B5 - - A5 - - G5 - | . . . . . . . . | A5 - - F#5 - - E5 - | . . . . . . . . | G5 - - F#5 - - E5 - | . . . . . . . . | F#5 - - E5 - - D5 - | E5 . . E5 . . E5 .'
-    bees = '. . . . . . . . | . . 5 4 5 . 6 .'
-    beat = ((GUITAR, .17, '2+3+4 . . 2+3+4 . . 2+3+4 .|2+3+4 . . 2+3+4 . 3+4 2+3+4 .', 50), (BASS, .36, '1 - . 5 - . 1 .|1 - . 5 - . < .'), (shaker, .36, 'x . x x x . x x'))
-    return dict(bar=1.9, softly=3, parts=(
-        part(beds, (STEEL_DRUM, .36, picks), *beat),
-        part(path, (STEEL_DRUM, .36, asks), (MARIMBA, .36, bees, 48), *beat),
-        retold(beds, between(picks, 5, 'F#5 . A5 D6 - C#6 - B5', '- - G5 - . . B5 .'),
-               (MARIMBA, .5), (STEEL_DRUM, .18), beat[1][:2], (rim, .3, 'x . . x . . x .'), beat[0], beat[2]),
-        part(path, (FLUTE, .2, asks), (STEEL_DRUM, .3, bees, 48), (BASS, .36, comes_back(8, '1 - . 5 - . 1 .|1 - . 5 - . < .')),
-             (shaker, .4, comes_back(8, 'x . x . x . x .|x x x x x x x x'))),
-        part(turned(beds, 'Em/A7', 'D'), (STEEL_DRUM, .36, reaches), (MARIMBA, .36, climbs_down), (rim, .3, 'x . . x . . x .'), *beat), 'D69'))
+    """Somebody calls from between the beds, and the old rain barrels answer. Who listens hears the bees."""
+    beds, path = 'D|A7|A7|D|D|G|A7|D', 'Bm|F#m|G|A|Bm|F#m|G|A7'
+    picks = ('D4 . D4 F#4 . A4 . F#4 | E4 . . . . . . . | E4 . E4 G4 . B4 . G4 | F#4 . . . . . . . |'
+             'D4 . D4 F#4 . A4 . D5 | B4 . . . . . . . | A4 . G4 . E4 . C#4 . | D4 . . . . . . .')
+    reaches = turned(picks, 'D4 . D4 F#4 . A4 . D5', 'B4 . D5 . G5 . . .', 'E5 . C#5 . A4 . G4 .', 'D4 . . . . . . .')
+    looks = ('B4 . F#4 B4 . D5 . . | C#5 . A4 . . . . . | B4 . G4 B4 . D5 . . | C#5 . E5 . . . . . |'
+             'B4 . F#4 B4 . D5 . F#5 | E5 . C#5 . A4 . . . | D5 . B4 . G4 . B4 . | A4 . . . . . . .')
+    answers = ((open_drum, .4, '. . . . . . . .|. . . x . x x .'), (high_drum, .3, '. . . . . . . .|. . . . x . . x'), (flat_hand, .3, '. . . . x . . .|. . x . . . . .'))
+    beats = ((deep_drum, .5, 'x . . . . . x .|x . . . . . . .'), (open_drum, .3, '. . . x . . . x|. . . x . x x .'), (high_drum, .22, '. . . . . x . .|. . . . x . . x'),
+             (flat_hand, .3, '. . x . . . x .'))
+    ground = (MARIMBA, .5, '1 . . 5 . . 1 .|1 . . 5 . . . .')
+    return dict(bar=1.9, free=.06, loud=LOUD - .5, softly=3, parts=(
+        part(beds, (MARIMBA, .8, picks), *answers),
+        part(beds, (MARIMBA, .7, picks), (MARIMBA, .6, moved(picks, 12)), ground, *beats),
+        hushed('D', 2),
+        part(path, (MARIMBA, .75, looks), (MARIMBA, .26, '1+3 . . . . . . .', 38), (deep_drum, .4, 'x . . . . . . .'), answers[0]),
+        hushed('A7'),
+        part(beds, (MARIMBA, .8, moved(reaches, 12)), (MARIMBA, .7, reaches), ground, *beats), 'D'))
 
 
 def path_that_bends():
@@ -249,20 +213,16 @@ def path_that_bends():
     garden, pond = 'Gmaj7|Am7|Em7|D|G6|Am7|D7|G6', 'C6|Bm7|Am7|G6|C6|Bm7|Am7|D7'
     bends = ('D5 - E5 D5 B4 - D5 - - - | C5 - D5 C5 A4 - C5 - - - | B4 - D5 E5 G5 - F#5 - E5 - | D5 - - - - - . . . . |'
              'D5 - E5 D5 B4 - G5 - - - | E5 - F#5 E5 C5 - A5 - - - | A5 - G5 F#5 E5 - D5 - F#5 - | G5 - - - - - . . . .')
-    looks = ('E5 - - G5 - - E5 - - - | D5 - - F#5 - - D5 - - - | C5 - - E5 - - C5 - D5 - | B4 - - - - - . . . . |'
-             'G5 - - A5 - - G5 - - - | F#5 - - A5 - - B5 - - - | C6 - B5 - A5 - G5 - E5 - | F#5 - - - D5 - . . . .')
     # Where the bridge is, one can look down, and it is deep.
-    bridge = 'Bm7|Em7|A7|D|Bm7|F#m7|Em7|D7'
-    sees = ('F#5 - - D5 - - B4 - - - | G5 - - E5 - - D5 - E5 - | C#5 - - E5 - - G5 - - - | F#5 - - - - - A4 - D5 - |'
-            'F#5 - - D5 - - F#5 - B5 - | A5 - - E5 - - C#5 - - - | B4 - - D5 - - E5 - G5 - | F#5 - - - - - . . . .')
-    steps = (BASS, .38, '1 - - - - - 5 - - -|1 - - - - - 5 - < -'), (brush, .2, 'x . . x . . x . x .'), (PIANO, .17, '. . . 2+3+4 . . 2+3+4 - - .', 45)
-    return dict(bar=2.15, softly=1, parts=(
-        part(garden, (VIBRAPHONE, .3, bends), *steps),
-        part(pond, (VIBRAPHONE, .38, looks), steps[2], (BASS, .38, comes_back(8, '1 - - - - - 5 - - -|1 - - - - - 5 - < -')),
-             (brush, .3, comes_back(8, 'x . . x . . x . x .|x . x x . x x x x x'))),
-        part(bridge, (PIANO, .4, sees), (PIZZICATO, .6, '1 . 3 . 4 . 5 . 4 .|1 . 3 . 5 . 4 . 3 .', 45),
-             (STRINGS, .03, '2+4 - - - - - - - - -', 45), (BASS, .38, '1 - - - - - - - - -')),
-        retold(garden, between(bends, 5, 'G5 - E5 D5 B4 - D5 - - -', 'C5 - D5 E5 G5 - E5 - - -'), (FLUTE, .17), (VIBRAPHONE, .18), steps[0][:2], *steps[1:]), 'G69'))
+    sees = ('G3 - - E3 - - C3 - - - | F#3 - - D3 - - B2 - - - | E3 - - C3 - - A2 - C3 - | D3 - - - - - . . . . |'
+            'G3 - - A3 - - G3 - - - | F#3 - - A3 - - D3 - - - | E3 - G3 - E3 - C3 - A2 - | D3 - - - - - . . . .')
+    steps, bars = (BASS, .3, '1 - - - - - 5 - - -|1 - - - - - 5 - < -'), (VIBRAPHONE, .17, '. . . 2+3+4 - - . . . .|. . . . . . 2+3+4 - - .', 45)
+    return dict(bar=2.15, loud=LOUD - .5, parts=(
+        part(garden, (VIBRAPHONE, .42, bends), steps),
+        part(garden, (VIBRAPHONE, .42, between(bends, 5, 'G5 - E5 D5 B4 - D5 - - -', 'C5 - D5 E5 G5 - E5 - - -')), bars, steps),
+        hushed('G6'),
+        part(pond, (BASS, .55, sees), (VIBRAPHONE, .2, '2+3+4 - - - - - - - - -|. . . . . . 4 - 5 -', 48)),
+        part(garden, (VIBRAPHONE, .42, bends), (VIBRAPHONE, .2, below(garden, bends)), (BASS, .3, '1 - 3 - 5 - 3 - < -|1 - 5 - 3 - 5 - < -')), 'G'))
 
 
 def title():
@@ -300,7 +260,7 @@ def wheel():
                        plays(turn, (MARIMBA, .5, hop), (BELL, .07, hop), (CLARINET, .09, '3 - - - 4 - - -|4 - - - 3 - - -', 43)),
                        plays(lift, (CLARINET, .21, swing)),
                        part(holds, (PIANO, .36, shivers), (STRINGS, .04, '2+3+4 - - - - - - -', 43), (BASS, .36, '1 - - - - - - -')),
-                       plays(turn, (PIZZICATO, 1.1, bolder), (BELL, .08, '. . . . . . 6 -', 43))), swing=.2, loud=LOUD + 4)
+                       plays(turn, (PIZZICATO, 1.1, bolder), (BELL, .08, '. . . . . . 6 -', 43))), swing=.2, loud=LOUD + 3)
 
 
 def challenge():

@@ -17,7 +17,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 12 above the music of a busy hospital, where what is FAR, AIR or HUSH is half as loud.
-JOY, REWARD, EVENT, DEED, COIN, WORK, FAR, PAID, TAP, CALM, AIR, FEE, CLICK, ROOM, TALK, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -21, -21.9, -22.3, -23, -23, -23.8, -24.3, -25.5, -27, -30.3, -31
+JOY, REWARD, EVENT, DEED, COIN, WORK, FAR, PAID, TAP, CALM, AIR, FEE, CLICK, ROOM, TALK, NIGHT, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -21, -21.9, -22.3, -23, -23, -23.8, -24.3, -25.5, -27, -28, -30.3, -31
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
@@ -54,9 +54,9 @@ def fanfare():
     """Ta-ta-ta-taa: a new level, and the whole band is there. Somebody slides up to the last note, because it is so nice there."""
     call = ((0, .1, 'C5+E4'), (.12, .1, 'C5+E4'), (.24, .1, 'C5+E4'), (.36, .2, 'E5+G4'), (.66, 1.2, 'G5+E5+C5'))
     return hall(mix(2.6, *((start, .3, tone(name, long, BRASS)) for start, long, names in call for name in names.split('+')),
-                         (.5, .16, glide(pitch('G4'), pitch('G5'), .17)), *((i * .06, .03 * i, drum(82, .3)) for i in range(2, 11)), (.66, .6, drum()),
+                         (.5, .16, glide(pitch('G4'), pitch('G5'), .17)), *((i * .06, .03 * i, drum(82, .3)) for i in range(2, 11)), (.66, 1, drum(58, .9)),
                          *((.62, .09, tone(name, 1.9, STRINGS)) for name in ('G3', 'C4', 'E4', 'C5', 'E5')), (.66, .7, strum('C4 G4 C5 E5 G5', 1.5)),
-                         (.66, .5, tone('C3', 1.4, BASS)), (.74, .3, glitter('C6 E6 G6 C7 E7 G7'))))
+                         (.66, .8, tone('C3', 1.6, BASS)), (.66, .5, tone('C2', 1.8, PIANO)), (.74, .3, glitter('C6 E6 G6 C7 E7 G7'))))
 
 
 def cured(take):
@@ -145,6 +145,22 @@ def chirps(*songs):
             for start, loud, pitch, times in songs for i in range(times))
 
 
+def cricket(high, start, calls, seed):
+    """It draws one wing over the other, three times to a call, and stops to listen. When it is cool, it isn't in a hurry."""
+    dice, last = random.Random(seed), start
+    for i in range(calls):
+        near = sin(pi * (i + 1) / (calls + 1))
+        for stroke_of_wing in range(3):
+            yield last + stroke_of_wing * .031, near * (.5, .8, 1)[stroke_of_wing], shaped(glide(high * .985, high, .022), .007, .01)
+        last += dice.uniform(.4, .5)
+
+
+def owl(low, *calls):
+    """When, for how long, and how much it trembles."""
+    return ((start, .5, [one + .25 * other for one, other in zip(shaped(glide(low * 1.04, low * .98, long, trembles, 9), .07, .12), noise(long, low * .8, low * 1.6))])
+            for start, long, trembles in calls)
+
+
 def hall(samples, share=.3):
     """What is great is heard by both ears, each with its own walls."""
     return in_a_room(samples, samples, share=share)
@@ -188,9 +204,9 @@ GROUPS = [
         'till': [lambda take=take: metal.till(take) for take in range(3)],
         'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)),
                                        (.03, .5, tune('G5 C6 E6 G6 C7', .08, BELL, .9)),
-                                       (.36, .6, strum('C4 E4 G4 C5')), (.42, .2, glitter('G6 C7 E7 G7'))),
+                                       (.36, .6, strum('C4 E4 G4 C5')), (.36, .8, drum(70, .6)), (.36, .7, tone('C3', 1.2, BASS)), (.42, .2, glitter('G6 C7 E7 G7'))),
         'choujiang_over': lambda: mix(2, (0, .8, tune('G4 G4 C5 E5 G5 - E5 G5+C6', .1, MARIMBA, .9)), (0, .4, tune('G5 G5 C6 E6 G6 - E6 G6+C7', .1, BELL, 1.1)),
-                                      (.7, .7, strum('C4 E4 G4 C5'))),
+                                      (.7, .7, strum('C4 E4 G4 C5')), (.7, .9, drum(65, .7)), (.7, .8, tone('C3', 1.2, BASS))),
     }),
     (EVENT, {
         # The title plays on, at its own pace: these notes go with nearly all of its chords, and have no beat.
@@ -324,6 +340,12 @@ GROUPS = [
         'birds': [lambda near=near, roof=roof: in_a_room(mix(2.8, *chirps(*near)), mix(2.8, *chirps(*roof)), share=.4) for near, roof in (
             (((0, .5, 2900, 4), (1.9, .4, 2900, 3)), ((.95, .3, 3700, 5), (0, .12, 2900, 4))), (((.7, .5, 3100, 2), (1.4, .4, 2700, 6)), ((0, .35, 3900, 3), (.7, .1, 3100, 2))),
             (((0, .4, 2600, 7),), ((1.7, .35, 3500, 2), (2.2, .3, 3900, 2))), (((.5, .35, 3300, 3), (1.2, .15, 3800, 5)), ((0, .3, 3800, 2), (1.2, .4, 3800, 5))))],
+    }),
+    (NIGHT, {
+        # Two of them in the grass, and once somebody on the roof who has slept all day.
+        'crickets': [lambda left=left, right=right: in_a_room(mix(4.6, *left), mix(4.6, *right), share=.5) for left, right in (
+            ([*cricket(4150, .1, 9, 2)], [*cricket(4420, 1.3, 5, 3)]), ([*cricket(4150, 1.6, 5, 4)], [*cricket(4420, 0, 8, 5)]), ([*cricket(4010, .2, 7, 6)], []))]
+                    + [lambda: far(1, *owl(392, (.1, .5, 0), (1.5, .16, 0), (1.8, 1.1, .03)))],
     }),
     (FAR, {
         'far_away': [lambda: far(0, *steps(8, .52, 330)), lambda: far(1, (0, .8, said('a2 o0 e1 a3 m0', 131, .16)), (1.1, .5, said('m0 m4', 196, .16))),

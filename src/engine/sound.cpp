@@ -24,14 +24,13 @@ namespace {
 // More effects at a time than anyone can tell apart.
 constexpr int channelCount = 32;
 
-// How loud the music stays while something leads, which is for its first seconds, and the seconds in which it
-// gets ten times as loud or as soft: it makes room at once, and takes its time to return.
-constexpr float musicBehind = 0.25f, musicRises = 2.2f, musicFalls = 0.9f;
-constexpr double leadsFor = 2;
+// How loud the music stays while something leads, and the seconds in which it gets ten times as loud or as
+// soft: it makes room before the first note has sounded, and takes its time to return.
+constexpr float musicBehind = 0.3f, musicRises = 5, musicFalls = 0.9f, musicMakesRoom = 0.2f;
 constexpr float hardlyHeard = 0.01f;
 // The same for what recedes: how loud it is behind the music. In a short rest it comes a little nearer, in a
 // long one all the way, and a first bar later it is far away again. A last chord takes so many seconds to go.
-constexpr float behindMusic = 0.3f, houseRises = 20, houseFalls = 4.5f;
+constexpr float behindMusic = 0.45f, houseRises = 10, houseFalls = 4.5f;
 constexpr double lastChordFades = 2.5;
 constexpr int effectFadesOut = 250;                     // milliseconds
 constexpr int musicFadesIn = 500, musicFadesOut = 500;  // milliseconds
@@ -237,7 +236,7 @@ struct Sound::Mixer {
         Mix_Chunk* const heard = take.chunk ? take.chunk.get() : recording.whole();
         if (Mix_PlayChannel(channel, heard, how.repeats ? -1 : 0) < 0) return false;
         channels[channel] = {effect, &recording, how.recedes, how.walls, std::move(take)};
-        if (how.leads) led = leadsFor;
+        led = std::max<double>(led, how.leads);
         return true;
     }
 };
@@ -396,8 +395,9 @@ void Sound::advance(double seconds) {
         musicEnded();
     }
     mixer_->led -= seconds;
-    const float aim = mixer_->led > 0 ? std::min(mixer_->musicVolume, musicBehind) : mixer_->musicVolume;
-    if (approach(mixer_->musicHeard, aim, seconds, musicRises, musicFalls))
+    const bool led = mixer_->led > 0;
+    const float aim = led ? std::min(mixer_->musicVolume, musicBehind) : mixer_->musicVolume;
+    if (approach(mixer_->musicHeard, aim, seconds, musicRises, led ? musicMakesRoom : musicFalls))
         Mix_VolumeMusic(mixerVolume(mixer_->musicHeard));
     if (!approach(mixer_->houseHeard, musicFills() ? behindMusic : 1, seconds, houseRises, houseFalls))
         return;

@@ -12,11 +12,11 @@ namespace engine {
 struct Effect {
     bool repeats = false;  // until it is stopped
     bool varies = false;   // a little higher or lower each time, as nobody knocks twice in the same way
-    bool leads = false;    // the music steps back for it
     bool recedes = false;  // the other way round: it comes nearer as a piece ends, and goes with the next one
     float pitch = 1;       // so many times as high
     float volume = 1;
     float side = 0;      // from -1, all to the left, to 1
+    float leads = 0;     // for so many seconds, the music steps back for it
     float walls = 0.1f;  // how much of it comes back from them
 };
 

@@ -84,8 +84,8 @@ TEST(Keys, AFanfareIsInTheKeyOfTheMusicAndNeverMovedFar) {
 TEST_F(BustleTest, KnowsWhereTheMusicChangesItsKey) {
     const Keys keys;
     const std::string morning = "sound/city_sound.mp3";
-    EXPECT_EQ(keys.at(morning, 1), 0);
-    EXPECT_EQ(keys.at(morning, 40), 5);
+    EXPECT_EQ(keys.at(morning, 1), 5);
+    EXPECT_EQ(keys.at(morning, 70), -5);
     EXPECT_EQ(keys.at("sound/choujiang_bg.mp3", 0), -5);
     EXPECT_EQ(keys.at("", 0), 0);
 }

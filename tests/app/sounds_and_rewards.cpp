@@ -41,7 +41,7 @@ TEST_F(SoundManagerTest, PlaysWhatThePlayerWantsToHear) {
 }
 
 // Whoever switches the music off in a rest has switched it off.
-TEST_F(SoundManagerTest, RestsAfterEverySecondPiece) {
+TEST_F(SoundManagerTest, RestsAfterAPiece) {
     auto& sounds = SoundManager::getInstance();
     app().player_id = "1";
     sounds.begin();
@@ -51,9 +51,6 @@ TEST_F(SoundManagerTest, RestsAfterEverySecondPiece) {
     };
     for (const bool stopped : {false, true}) {
         sounds.playSound(SoundId::hospital_music);
-        end();
-        play(3);
-        EXPECT_NE(engine::sound().music(), "");
         end();
         play(4);
         EXPECT_EQ(engine::sound().music(), "");
@@ -68,12 +65,10 @@ TEST_F(SoundManagerTest, GoesOnSoonAfterAFanfare) {
     app().player_id = "1";
     sounds.begin();
     for (const bool in_the_rest : {false, true}) {
-        for (int piece = 0; piece < 2; ++piece) {
-            sounds.playSound(SoundId::hospital_music);
-            if (!in_the_rest) sounds.playSound(SoundId::upgraded);
-            engine::sound().stopMusic();
-            engine::sound().musicEnded();
-        }
+        sounds.playSound(SoundId::hospital_music);
+        if (!in_the_rest) sounds.playSound(SoundId::upgraded);
+        engine::sound().stopMusic();
+        engine::sound().musicEnded();
         play(1);
         if (in_the_rest) sounds.playSound(SoundId::upgraded);
         play(4);

@@ -67,7 +67,7 @@ TEST(Sound, MusicStepsBackForAFanfare) {
     ASSERT_TRUE(engine::Files({}, folder.path).write("loop.wav", wave()));
     engine::Sound sound([&](const std::string& name) { return folder.path / name; }, true);
     sound.playMusic("loop.wav");
-    ASSERT_NE(sound.playEffect("loop.wav", {.repeats = true, .leads = true}), 0u);
+    ASSERT_NE(sound.playEffect("loop.wav", {.repeats = true, .leads = 1.5f}), 0u);
     sound.advance(1);
     const int behind = Mix_VolumeMusic(-1);
     sound.stopEffects();

@@ -110,16 +110,18 @@ class Blown(NamedTuple):
     closes: float = 1           # with little breath, how much is left of each partial beside the one below it
     reach: float = 0            # above this pitch its partials get softer and softer: a high note is rounder than a low one
     rate: float = 5.1           # how many times a second it sways
+    body: tuple = ()            # a bell of brass or a long tube of wood, as for `resounds`
 
     def ring(self, frequency, n):
         out = (breath(self.breath) * (n // (2 * RATE) + 1))[:n]
-        partials = reaching(self.partials, self.reach, round(3 * log2(frequency))) if self.reach else self.partials
+        partials = coloured(self.partials, self.reach, self.body, round(3 * log2(frequency)))
         waves = shades(partials[:int(RATE * .45 / frequency)], self.closes)
         for player in range(self.players):
             phase, rate = player * 300 << 16, self.rate + .7 * player
             for start in range(0, n, 128):
                 t = start / RATE
-                sways = min(1, max(0, t - .18) * 3) * sin(2 * pi * rate * t + player)
+                # Nobody sways as evenly as a clock.
+                sways = min(1, max(0, t - .18) * 3) * sin(2 * pi * rate * t + player + .7 * sin(4.1 * t + frequency))
                 bend = self.sway * sways - self.scoop * exp(-t * 32) + .07 * player
                 held = (1 + 6 * self.tires * t) * exp(-2.8 * self.tires * t)
                 breathes = held * (1 - .45 * exp(-t * 11)) + .07 * sways
@@ -133,10 +135,15 @@ class Blown(NamedTuple):
 
 
 @lru_cache(None)
-def reaching(partials, reach, third):
+def coloured(partials, reach, body, third):
     """The partials of a note in this third of an octave."""
-    square = (2 ** (third / 3) / reach) ** 2
-    return tuple(loud * ((1 + square) / (1 + square * number * number)) ** 2 for number, loud in enumerate(partials, 1))
+    high = 2 ** (third / 3)
+    if reach:
+        square = (high / reach) ** 2
+        partials = tuple(loud * ((1 + square) / (1 + square * number * number)) ** 2 for number, loud in enumerate(partials, 1))
+    if body:
+        partials = tuple(loud * resounds(body, high * number) for number, loud in enumerate(partials, 1))
+    return partials
 
 
 @lru_cache(None)

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/life/on_show.h"
+#include "app/map/evening.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "engine/engine.h"
@@ -40,6 +41,10 @@ void Atmosphere::begin() {
         hear(SoundId::air);
         if (!Attention::getInstance().seesHospital()) return;
         if (waiting >= a_crowd) hear(SoundId::murmur);
-        hear(waiting ? SoundId::far_away : SoundId::birds);
+        if (waiting) hear(SoundId::far_away);
+        if (Evening::getInstance().isDark())
+            hear(SoundId::crickets);
+        else if (!waiting)
+            hear(SoundId::birds);
     });
 }

@@ -33,6 +33,8 @@ class Evening : public SessionModule<Evening> {
     // A light with its middle at that place of a thing, and one on the ground.
     engine::Node& shines(engine::Node& thing, const std::string& light, engine::Point place);
     void shinesBelow(const std::string& light, engine::Point place) { shines(*ground_, light, place); }
+    // The lamps are on.
+    bool isDark() const { return sky_.lamps > 0.5f; }
 
  private:
     void look();

@@ -37,6 +37,8 @@ Pause restOf(SoundId sound) {
         case SoundId::drink_bought:
         case SoundId::drinking:
             return {8, 14};
+        case SoundId::crickets:
+            return {12, 26};
         case SoundId::air:  // It begins anew before the last one has faded: every fourth second.
             return {3.5, 3.5};
         case SoundId::murmur:
@@ -70,7 +72,7 @@ bool Bustle::takes(SoundId sound, double now, double away) {
     // What goes well is heard however busy it is, as is what lies under all the rest. They keep nobody else
     // from being heard.
     using enum SoundId;
-    constexpr std::array always_heard = {fee, cured, air, murmur, far_away};
+    constexpr std::array always_heard = {fee, cured, air, murmur, far_away, crickets};
     const bool is_always_heard = std::ranges::find(always_heard, sound) != always_heard.end();
     double& rests_until = rests_until_[sound];
     const bool breathes = now < breathes_until_ + away * lets_others_speak;

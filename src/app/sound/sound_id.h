@@ -81,6 +81,7 @@ enum class SoundId {
     large_payment,
     dear_payment,
     ground,
+    crickets,
 };
 
 // How a sound is played, and whether it can be stopped by its name.
@@ -93,7 +94,7 @@ struct SoundRow {
         climbs,   // once; what comes soon after it is a step higher, as coins on a heap (Heap)
         around,   // once, and nearer while no music plays: what lies under all the rest
         tuned,    // once, in the key of the music (Keys)
-        fanfare,  // tuned as well, and the music steps back for it
+        fanfare,  // tuned as well, and nobody else begins meanwhile
         again,
         again_always
     };
@@ -103,6 +104,8 @@ struct SoundRow {
     bool stops = true;
     // No coin falls twice in the same way: coin.mp3, coin_2.mp3 and so on are heard in turn.
     std::size_t takes = 1;
+    // What is given or won takes the stage: for so many seconds, the music steps back.
+    float leads = 0;
 
     std::string take(std::size_t number) const;
 };

@@ -16,10 +16,9 @@
 namespace {
 constexpr float effects_volume = 0.3f;
 
-// The band takes a breath after a piece, and puts its instruments down after every second one. Then one
-// hears the house, which is further away while they play.
-constexpr int shortest_rest = 5, longest_rest = 9;  // seconds
-constexpr int shortest_breath = 1, longest_breath = 2;
+// After a piece the band puts its instruments down. Then one hears the house, which is further away while
+// they play.
+constexpr int shortest_rest = 6, longest_rest = 12;  // seconds
 // Joy isn't followed by silence.
 constexpr int rest_after_a_fanfare = 3;
 // While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
@@ -57,11 +56,8 @@ void SoundManager::begin() {
     knocks_ = engine::knocked().listen([this] { playSound(SoundId::knock); });
     music_ends_ = engine::sound().musicEnded.listen([this] {
         medleys_.at(music_).goOn(is_busy_);
-        const int seconds = rests_next_ ? engine::random().between(shortest_rest, longest_rest)
-                                        : engine::random().between(shortest_breath, longest_breath);
-        rests_next_ = !rests_next_;
         const bool was_great = engine::clock().now() < last_fanfare_ + still_in_the_ear;
-        rest(was_great ? std::min(seconds, rest_after_a_fanfare) : seconds);
+        rest(was_great ? rest_after_a_fanfare : engine::random().between(shortest_rest, longest_rest));
     });
     // As loud as after switching them off and on.
     sound_off_.on ? suspendAllSound() : recoverAllSuspendSound();
@@ -125,12 +121,13 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     if (sound == SoundId::medal && now < last_fanfare_ + still_in_the_ear) sound = SoundId::another_medal;
     const SoundRow& row = soundRow(sound);
     how.varies = row.play == often || row.play == around || (row.play == again_always && !how.repeats);
-    how.leads = row.play == fanfare && how.volume > worth_a_pause;
+    if (how.volume > worth_a_pause) how.leads = row.leads;
+    const bool is_great = row.play == fanfare && how.leads > 0;
     // One is enough for two rooms that are ready together.
-    if (how.leads && now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound]))
+    if (is_great && now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound]))
         return playing_[sound];
     if (now < last_fanfare_ + its_beginning && !how.repeats) how.volume *= behind_a_fanfare;
-    if (how.leads) {
+    if (is_great) {
         last_fanfare_ = now;
         // They would tread on each other.
         engine::sound().fadeEffect(cured_);
@@ -147,7 +144,7 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
         take = nearest.take;
     }
     // A medal that is told of on the player's return: the music has only just begun.
-    if (sound == SoundId::medal && engine::sound().musicAt() < its_first_bars) how.leads = false;
+    if (sound == SoundId::medal && engine::sound().musicAt() < its_first_bars) how.leads = 0;
     return engine::sound().playEffect(row.take(take), how);
 }
 

@@ -67,7 +67,6 @@ class SoundManager : public SessionModule<SoundManager> {
     bool band_plays_ = false;
     engine::Sound::Handle cured_ = 0;
     std::map<SoundId, engine::Registration> waiting_;
-    bool rests_next_ = false;
     double rests_until_ = 0;
     Bustle bustle_;
     Heap heap_;
