@@ -30,7 +30,10 @@ constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured, false, Deed::cured_alo
                            {QuestGoal::cure_disease, Standing::cures, false, Deed::cured_alone},
                            {QuestGoal::earn_money, Deed::money_earned},
                            {QuestGoal::rescue, Deed::emergency_mastered, true},
+                           {QuestGoal::look_at_patient, Deed::patient_looked_at, true},
                            {QuestGoal::finish_daily_quest, Deed::daily_quest_done, true},
+                           {QuestGoal::visit, Deed::visited, true},
+                           {QuestGoal::empty_box, Deed::own_safe_emptied, true},
                            {QuestGoal::dress, Deed::dressed},
                            {QuestGoal::polish, Deed::polished},
                            {QuestGoal::upgrade_room, Deed::room_upgraded},
@@ -204,7 +207,10 @@ const Feature quests({
                "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0",
                // From level 6 to 18, some ask for a decision instead of a number.
                "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
-               " (5902801, 5903001, 5903004, 59032, 5903201, 59033, 59036, 59047, 59057)"},
+               " (5902801, 5903001, 5903004, 59032, 5903201, 59033, 59036, 59047, 59057)",
+               // And below, none of them counts what comes by itself.
+               "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
+               " (59001, 59007, 59010, 59016, 59028, 5900901, 5900902, 5901901, 5902401)"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

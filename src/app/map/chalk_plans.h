@@ -18,7 +18,7 @@ class ChalkPlans : public SessionModule<ChalkPlans> {
     void look();
 
     struct OnFloor {
-        engine::Handle<> plan, things;
+        engine::Handle<> plan, things, flags;
     };
     std::array<OnFloor, std::size(home_plots) + std::size(later_plots)> plots_;
     engine::Registration looking_;
