@@ -1,4 +1,4 @@
-"""What lies where a hall is still empty: plans of the rooms to come, chalked on the floor, and what the builders have left there.
+"""What lies where a hall is still empty: plans of the rooms to come, painted and chalked on the floor, flags, and what has been left there.
 
 All of it is flat or low, as people walk over it, and goes as soon as something stands there (app/map/chalk_plans.h). Every frame is as
 large as the ground of a room, so all lie at the same place.
@@ -146,7 +146,7 @@ def frames():
     for side in 'frlb':
         yield f'plan_door_{side}', door(side)
     yield 'plan_flags', calm(flags())
-    for i, draw in enumerate((paint, flowers, planks, parcels, tools, carpet, flowers, ladder)):
+    for i, draw in enumerate((paint, flowers, planks, parcels, tools, carpet, flowers, ladder, slabs)):
         yield f'plan_left_{i + 1}', calm(draw())
 
 

@@ -15,9 +15,9 @@ enum class QuestGoal {
     win_stage = 12,
     look_at_patient = 14,  // at the sheet that tells what somebody has
     finish_daily_quest = 15,
-    visit = 16,  // another hospital
+    visit = 16,      // another hospital
     empty_box = 17,  // that of the donations
-    dress = 19,  // pieces of equipment put on
+    dress = 19,      // pieces of equipment put on
     polish = 20,
     upgrade_room = 21,
     read_book = 22,

@@ -40,7 +40,7 @@ FIRST = [
     (660028, LEVEL, 4, 0, GEMS, 15, 0, 0, 0),
     (660030, SPIN, 1, 0, BLUE, 2, 0, 0, WHEEL),
     (660008, ROOM, 1, 101, COINS, 2500, 0, 0, DIAGNOSIS),
-    (660911, UPGRADE, 2, 0, COINS, 3000, 0, 0, ROOMS),
+    (660148, UPGRADE, 2, 0, COINS, 3000, 0, 0, ROOMS),
     (660060, BUY, 4, 0, COINS, 3000, 0, 0, THINGS),
     (660036, RATE, 6000, 200006, YELLOW, 2, 0, 0, 0),
     (660048, DAILY, 1, 0, PURPLE, 2, 0, 0, BOARD),
@@ -52,7 +52,7 @@ FIRST = [
     (660052, LEVEL, 6, 0, GEMS, 15, 0, 0, 0),
     (660913, UPGRADE, 1, 0, BLUE, 3, 0, 0, ROOMS),
     (660054, CURE_ILLNESS, 5, 200001, COINS, 5000, 0, 0, 0),
-    (660915, EMPLOY, 10, 0, XP, 500, 0, 0, RECRUITING),
+    (660915, EMPLOY, 10, 0, BOOK, 1, 0, 0, RECRUITING),
     (660058, LEVEL, 7, 0, GEMS, 15, 0, 451, 0),
     (660040, ROOM, 1, 102, COINS, 5000, 0, 0, DIAGNOSIS),
     (660062, RESCUE, 1, 0, GEMS, 15, 0, 0, AMBULANCE),
@@ -146,7 +146,8 @@ NINE = [
 FIRST_RESEARCH = (660032, RESEARCH, 1, 200, LAB)
 
 # What costs nothing, for those who save.
-FREE = [(660906, VISIT, 1, 0, RANKINGS), (660908, BOX, 1, 0, DONATIONS)]
+FREE = [(660906, VISIT, 1, 0, RANKINGS), (660908, BOX, 1, 0, DONATIONS), (660070, STAGE, 1, 0, 0),
+        (660917, READ, 1, 0, STAFF)]
 
 # Where one room of a kind isn't enough. They share a story.
 SECOND_PHARMACY, ANOTHER_ROOM = 200, 660910
@@ -164,15 +165,15 @@ SQUARE_EYES, CHICKEN_POX, HARD_CASE = 200003, 201001, 660158
 MEANWHILE = {
     59009: [(VISIT, 1, COINS, 1500), (BOX, 1, COINS, 1500)],
     59013: [(RESEARCH, 1, COINS, 1500)],
-    59019: [(SECOND_PHARMACY, 2, COINS, 2000)],
+    59019: [(SECOND_PHARMACY, 2, COINS, 1000)],
     59024: [(UPGRADE, 2, XP, 700), (BUY, 3, XP, 900)],
-    59028: [(BUY, 3, YELLOW, 2), (UPGRADE, 1, COINS, 2500), (SQUARE_EYES, 3, BLUE, 2), (UPGRADE, 1, XP, 500)],
-    59030: [(DAILY, 2, BOOK, 1), (UPGRADE, 1, YELLOW, 2), (EARN, 20000, XP, 400), (BUY, 4, PURPLE, 2)],
+    59028: [(READ, 1, XP, 500), (UPGRADE, 2, COINS, 2500), (SQUARE_EYES, 3, BLUE, 2), (UPGRADE, 1, YELLOW, 2)],
+    59030: [(DAILY, 2, BOOK, 1), (UPGRADE, 1, YELLOW, 2), (BOX, 1, XP, 400), (UPGRADE, 2, PURPLE, 2)],
     59032: [(CHICKEN_POX, 8, PURPLE, 2)],
     59036: [(UPGRADE, 1, BLUE, 3)],
-    59041: [(UPGRADE, 1, BLUE, 3), (CURE, 50, XP, 700), (EARN, 40000, BOOK, 2), (UPGRADE, 1, YELLOW, 3),
-            (CURE, 60, COINS, 5000)],
-    59047: [(CURE, 50, XP, 900), (UPGRADE, 1, BOOK, 2), (EARN, 60000, PURPLE, 3)],
+    59041: [(UPGRADE, 1, BLUE, 3), (BUY, 4, XP, 700), (DAILY, 2, BOOK, 2), (UPGRADE, 1, YELLOW, 3),
+            (STAGE, 1, COINS, 5000)],
+    59047: [(BUY, 4, XP, 900), (UPGRADE, 1, BOOK, 2), (DAILY, 2, PURPLE, 3)],
     59080: [(BUY, 4, THICK_BOOK, 2), (CURE, 90, XP, 1800), (CURE, 90, COINS, 30000)],
     59081: [(BUY, 4, THICK_BOOK, 2), (CURE, 80, GEMS, 13), (CURE, 90, COINS, 30000), (RESCUE, 1, XP, 1900),
             (BUY, 4, THICK_BOOK, 2)],
@@ -308,16 +309,18 @@ def line():
 
 
 # Nobody hears the same story again while they remember the last one.
-CURE_STORIES = [660142, 660902, 660904]
+IN_TURN = {(660142, None): [660142, 660902, 660904], (660148, 1): [660148, 660913], (660148, 2): [660911, 660148]}
 
 
 def told_in_turn(quests):
-    told = 0
+    told = dict.fromkeys(IN_TURN, 0)
     for quest in quests:
-        if quest["name"] == CURE_STORIES[0]:
-            name = CURE_STORIES[told % len(CURE_STORIES)]
-            quest = {**quest, "name": name, "desc": name + 1}
-            told += 1
+        for kind in ((quest["name"], None), (quest["name"], quest["number"])):
+            if kind in IN_TURN:
+                name = IN_TURN[kind][told[kind] % len(IN_TURN[kind])]
+                told[kind] += 1
+                quest = {**quest, "name": name, "desc": name + 1}
+                break
         yield quest
 
 

@@ -21,7 +21,7 @@ constexpr int room_tiles = 10;
 // In each land, the next rooms are planned, and the rest of its floor is calm.
 constexpr int planned = 4;
 // So many there are of each.
-constexpr std::size_t kinds = 6, things_left = 8;
+constexpr std::size_t kinds = 6, things_left = 9;
 
 bool isBare(Tile start) {
     const Tiles& tiles = Tiles::getInstance();
@@ -68,7 +68,8 @@ void ChalkPlans::look() {
             found = 0;
         }
         auto& [plan, things, flags] = plots_[number];
-        const bool bare = isBare(plot.start), is_next = bare && !found && !has_next, wanted = bare && found++ < planned;
+        const bool bare = isBare(plot.start), is_next = bare && !found && !has_next,
+                   wanted = bare && found++ < planned;
         has_next |= is_next;
         if (plan && !wanted) plan->remove();
         if (flags && !is_next) flags->remove();
@@ -79,8 +80,7 @@ void ChalkPlans::look() {
                               "sign_" + kind});
         }
         if (!flags && is_next) flags = lay(plot, {"flags"});
-        if (!things && bare)
-            things = lay(plot, {"left_" + std::to_string((number + number / 3) % things_left + 1)});
+        if (!things && bare) things = lay(plot, {"left_" + std::to_string(number % things_left + 1)});
         ++number;
     };
     for (const Plot& plot : home_plots) lookAt(plot);
