@@ -265,6 +265,9 @@ def levels():
 def quest(number, level, row):
     columns = ("name", "desc", "tp", "number", "target", "reward", "num", "reward_equip", "reward_rune", "direct_me")
     quest = {"id": number, **dict(zip(columns, row))}
+    # Better rooms bring the next level, and cure the hard illnesses: new players are led there.
+    if level < 20 and quest["tp"] in (LEVEL, RATE, CURE_ILLNESS) and not quest["direct_me"]:
+        quest["direct_me"] = ROOMS
     return {**quest, "num": taught(level, lambda _: quest["num"])} if quest["reward"] == XP else quest
 
 
