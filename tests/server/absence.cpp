@@ -75,8 +75,8 @@ TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
     EXPECT_GT(earned.money, 1000);
     EXPECT_LT(earned.money, 1e6);
     EXPECT_GT(earned.cured, earned.came / 2);
-    EXPECT_EQ(game.ask("get_questsystem_info", Value::table(), "get_questsystem_info_resp")["num"].text(),
-              std::to_string(earned.cured))
+    EXPECT_EQ(game.ask("get_questsystem_info", Value::table(), "get_questsystem_info_resp")["state"],
+              Value(true))
         << "the quest has come on as well";
 
     game.connect();

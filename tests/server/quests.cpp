@@ -268,7 +268,7 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     // Nor does an update after which it asks for more.
     player().database.run("UPDATE quest SET told = 0 WHERE player = ?", player().id);
     EXPECT_EQ(quest()["state"], Value(true));
-    constexpr int before = 59095;  // the next one counts money
+    constexpr int before = 5906301;  // the next one counts money
     becomes(before);
     player().database.run("UPDATE quest SET told = 1000000 WHERE player = ?", player().id);
     EXPECT_EQ(claim(before), Value(true));
@@ -718,15 +718,16 @@ TEST_F(QuestsTest, TheBoardAsksNobodyToStudyWhereAllPlacesAreTakenUntilTomorrow)
 
 TEST_F(QuestsTest, WhatADayHasOnlyOnceCountsFromTheMorning) {
     did(player(), Deed::wheel_spun);
-    becomes(59013);
-    game.give({{Count::level, 3}});
-    EXPECT_EQ(claim(59013), Value(true));
+    constexpr int before = 5901301;
+    becomes(before);
+    player().database.run("UPDATE quest SET told = 1 WHERE player = ?", player().id);
+    EXPECT_EQ(claim(before), Value(true));
     EXPECT_EQ(quest()["qid"], Value("59014"));
     EXPECT_EQ(quest()["state"], Value(true));
     // So it is with challenges: whoever has had all tries can win no other one before tomorrow.
     did(player(), Deed::stage_won, 1, 1);
     becomes(59034);
-    game.give({{Count::level, 5}});
+    game.give({{Count::level, 8}});
     EXPECT_EQ(claim(59034), Value(true));
     EXPECT_EQ(quest()["state"], Value(true));
 }
