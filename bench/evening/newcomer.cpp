@@ -482,6 +482,14 @@ bool Newcomer::doForQuest(int goal, int target) {
             return polish() || dress();
         case QuestGoal::study:
             return study();
+        case QuestGoal::look_at_patient:
+            MainQuests::getInstance().lookedAtPatient();
+            return true;
+        case QuestGoal::visit:
+            return visitTown();
+        case QuestGoal::empty_box:
+            Safes::getInstance().requestToCollectCoins();
+            return true;
         case QuestGoal::read_book:
             return teach();
         case QuestGoal::buy_device:

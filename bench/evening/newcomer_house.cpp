@@ -220,13 +220,13 @@ bool Newcomer::build(bool only_missing) {
     for (const RoomTypeRow& row : RoomTypeRow::all()) {
         const bool treats = row.id == 99 || (row.id >= 100 && row.id < 300);
         const auto* const quest = MainQuests::getInstance().quest();
-        const bool is_asked_for =
-            quest && QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target == row.id;
+        const int number = rooms().getRoomCountByType(row.id);
+        const bool is_asked_for = quest && QuestGoal{quest->tp} == QuestGoal::have_rooms &&
+                                  quest->target == row.id && number < quest->number;
         const bool helps = row.id == rescuer_room || row.id == study_room || row.id == care_room;
         if (row.unlock_lv > level() ||
             (!treats && !is_asked_for && !helps && row.id != rest_room && row.id != toilet))
             continue;
-        const int number = rooms().getRoomCountByType(row.id);
         const bool can_be_had = number == 0 && row.need_money <= HospitalInfo::getInstance().getCoins();
         // The level that opens a room pays for it: that is gone soon.
         const bool is_paid =
@@ -238,7 +238,7 @@ bool Newcomer::build(bool only_missing) {
         // Without it some can't be treated at all. Of the others, one more where most wait for the least
         // money.
         // Later hundreds come at once.
-        if ((row.id == 99 && number < 4 && level() >= 50) ||
+        if ((row.id == 99 && number < 4 && level() >= 50) || is_asked_for ||
             (number == 0 && (!treats || is_paid || row.id == 99 || isNeeded(row.id)))) {
             wishes.push_back({row.id, 1.0 / static_cast<double>(row.need_money) + 1});
         } else if (only_missing) {

@@ -8,6 +8,8 @@ from studio.ink import RED, disc, mix, oval, path, polygon, shade, tone
 from terrain import at, plan
 
 LAND_TINTS = {90: '#58b7b0', 91: '#f2b35e', 92: '#b79be0', 93: '#ef8fa6', 94: '#6f86c9', 95: '#86cc6c'}
+# Who comes in for the first time sees a warm floor, and the hospital's colour around it.
+FLOOR_TINTS = LAND_TINTS | {90: '#f4bf74'}
 SLAB, BORDER = 3, 1.9
 # Where the light of a window begins, in tiles from a land's near corner, and how far it leans aside for each tile.
 WINDOWS = {90: ((30, 8), (30, 19), (30, 30), (15, 3), (15, 14), (15, 35)), 91: ((30, 5), (18, 5)), 92: ((28, 10), (16, 10)),
@@ -119,4 +121,4 @@ def hall(c, scene, land):
 
 def floor_tone(scene, land):
     """All are equally bright, darker than the light that falls on them."""
-    return mix(tone(LAND_TINTS[land], 226), scene['floor'], .5 if scene['night'] else .3)
+    return mix(tone(FLOOR_TINTS[land], 226), scene['floor'], .5 if scene['night'] else .3)

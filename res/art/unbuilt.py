@@ -1,34 +1,37 @@
-"""What lies where a hall is still empty: plans of the rooms to come, chalked on the floor, and what the builders have left there.
+"""What lies where a hall is still empty: plans of the rooms to come, painted and chalked on the floor, flags, and what has been left there.
 
 All of it is flat or low, as people walk over it, and goes as soon as something stands there (app/map/chalk_plans.h). Every frame is as
 large as the ground of a room, so all lie at the same place.
 """
-import re
-
 from studio.easel import sheet
-from studio.ink import BLUE, GOLD, METAL, OUTLINE, RED, SHADOW, TEAL, WOOD, calm, glyph, mix, oval, path, polygon, shade
+from studio.ink import BLUE, GOLD, GREEN, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, calm, glyph, mix, oval, path, polygon, shade
 from studio.iso import Space
 
-TILES, OVER = 10, 16
+TILES, OVER = 10, 40
 WIDE, HIGH = TILES * 32, TILES * 16 + OVER
-CHALK = '#84acc6'
+CHALK = '#ffffff'
+# What a child would have them be, and in which colour.
+PLANS = (('❤️', PINK), ('💊', GREEN), ('🌡️', BLUE), ('🛏️', ORANGE), ('🩹', GOLD), ('💉', VIOLET))
 s = Space(TILES * 16, HIGH)
 
 
-def line(points, width=2.4, alpha=.62, **more):
+def line(points, width=2.4, alpha=.9, colour=CHALK, **more):
     """Chalk: a soft broad stroke, and a thin one that breaks off here and there."""
     d = 'M' + ' L'.join('%.1f,%.1f' % s.at(*point) for point in points)
-    return (path(d, stroke=CHALK, width=width, stroke_opacity=round(alpha * .45, 2), **more)
-        + path(d, stroke=CHALK, width=width * .55, stroke_opacity=alpha, stroke_dasharray='23 1.6 11 1.2 31 2 7 1.4', **more))
+    return (path(d, stroke=colour, width=width, stroke_opacity=round(alpha * .45, 2), **more)
+        + path(d, stroke=colour, width=width * .55, stroke_opacity=alpha, stroke_dasharray='23 1.6 11 1.2 31 2 7 1.4', **more))
 
 
-def walls():
-    """Two lines around the ground, drawn a little beyond the corners, as one does with a ruler."""
+def square(a, b):
+    return [s.at(x, y) for x, y in ((a, a), (b, a), (b, b), (a, b))]
+
+
+def walls(colour):
+    """The floor in the room's colour, as a first thin coat, and lines drawn a little beyond the corners, as one does with a ruler."""
     a, b, over = .35, TILES - .35, .3
-    inside = polygon([s.at(x, y) for x, y in ((a, a), (b, a), (b, b), (a, b))], '#ffffff', 'none', 0, fill_opacity=.16)
-    outer = ''.join(line(ends) for ends in (((a - over, a), (b + over, a)), ((a - over, b), (b + over, b)), ((a, a - over), (a, b + over)), ((b, a - over), (b, b + over))))
-    c, d = a + .55, b - .55
-    return inside + outer + line(((c, c), (d, c), (d, d), (c, d), (c, c)), 1.4, .34)
+    coat = polygon(square(a, b), colour, 'none', 0, fill_opacity=.34) + polygon(square(a + 1.1, b - 1.1), colour, 'none', 0, fill_opacity=.2)
+    ends = (((a - over, a), (b + over, a)), ((a - over, b), (b + over, b)), ((a, a - over), (a, b + over)), ((b, a - over), (b, b + over)))
+    return coat + ''.join(line(one, 3) for one in ends)
 
 
 def door(side):
@@ -39,13 +42,29 @@ def door(side):
     return line((place(3.4, .35), place(6.4, .35)), 6, .42) + line((place(3.4, .5), place(3.4, 3.6)), 2.6) + line(arc, 1.6, .6)
 
 
-def sign(figure):
-    """Drawn by hand in the middle of the room."""
-    drawing = re.sub(' (fill|stroke)-opacity="[0-9.]+"', '', glyph(figure, 0, 0, 64, edge=2.4))
-    drawing = re.sub('fill="(#[0-9a-f]{6}|url[^"]*)"', f'fill="{CHALK}" fill-opacity=".13"', drawing)
-    drawing = re.sub('stroke="#[0-9a-f]{3,6}"', f'stroke="{CHALK}" stroke-opacity=".66"', drawing)
-    px, py = s.at(5, 5.3)
-    return f'<g transform="translate({px},{py}) scale(1,.62)">{drawing}</g>'
+def sign(figure, colour):
+    """Painted in the middle of the room, as large as a carpet."""
+    px, py = s.at(5, 5)
+    round_carpet = oval(px, py, 58, 29, '#ffffff', 'none', 0, fill_opacity=.5) + oval(px, py, 51, 25.5, 'none', colour, 1.6, stroke_opacity=.6, stroke_dasharray='7 4')
+    return round_carpet + f'<g transform="translate({px},{py}) scale(1,.6)" opacity=".85">{calm(glyph(figure, 0, 0, 58, edge=2))}</g>'
+
+
+def flags():
+    """Along the far sides, between three poles: somebody looks forward to it."""
+    colours, far, high = (RED, '#fff4dc', GOLD, TEAL, PINK, BLUE), TILES - .3, 27
+    out = ''
+    for turned in (False, True):
+        def at(along, z):
+            return s.at(far, along, z) if turned else s.at(along, far, z)
+        hangs = [at(.6 + (far - .6) * i / 20, high - 22 * (i / 20) * (1 - i / 20)) for i in range(21)]
+        out += path('M' + ' L'.join('%.1f,%.1f' % one for one in hangs), stroke=OUTLINE, width=1.2)
+        for i in range(1, 19, 2):
+            (ax, ay), (bx, by) = hangs[i], hangs[i + 1]
+            out += polygon([(ax, ay), (bx, by), ((ax + bx) / 2, (ay + by) / 2 + 10)], colours[(i // 2 + 3 * turned) % 6], width=1)
+    for x, y in ((far, far), (far, .6), (.6, far)):
+        (px, py), (_, top) = s.at(x, y), s.at(x, y, high + 2)
+        out += s.spot(x, y, 5) + path(f'M{px},{py} V{top}', width=4) + path(f'M{px},{py} V{top}', stroke='#fff4dc', width=2) + oval(px, top, 3, 3, GOLD, OUTLINE, 1.2)
+    return out
 
 
 def pot(x, y, colour, r=7):
@@ -103,13 +122,31 @@ def slabs():
     return s.shadow(7.6, 1.6, 1.6, 2.8) + piles + pot(6.6, 1.4, '#d8d4cc', 8)
 
 
+def flowers():
+    """Still in their tubs, for the hall."""
+    def tub(x, y, colour, *heads):
+        return (s.spot(x, y, 13) + s.tube(x, y, 9, 0, 11, colour, top='#8a6a55')
+            + ''.join(s.thing(head, x + a, y - a, 9 + up, size) for head, a, up, size in heads))
+    return (tub(8.6, 3.1, TEAL, ('🌿', 0, 0, 22), ('🌷', -.2, 7, 19), ('🌷', .25, 4, 17)) + tub(7.5, 3.4, '#e8895a', ('🌿', 0, 0, 22), ('🌼', -.2, 6, 17), ('🌼', .25, 9, 17))
+        + tub(7.7, 2, '#f4efe6', ('🌿', 0, 0, 22), ('🌺', -.2, 8, 17), ('🌺', .25, 5, 17)))
+
+
+def parcels():
+    """Somebody has arrived before the furniture."""
+    card = '#e3b27c'
+    def box(x, y, w, h, z, high, mark):
+        return s.box(x, y, w, h, z, z + high, card) + s.ground(x + w * .42, y, w * .16, h, '#fff4dc', z + high, width=.8) + s.on_right(x + w * .25, y, z + high * .9, glyph(mark, 8, 8, 11, edge=1))
+    return (s.shadow(7.3, 1.3, 1.9, 2.9) + box(7.4, 2.9, 1.6, 1.3, 0, 16, '💗') + box(7.3, 1.3, 1.9, 1.3, 0, 13, '🩹') + s.thing('🧸', 8.2, 1.9, 13, 27))
+
+
 def frames():
-    yield 'plan_walls', walls()
+    for i, (figure, colour) in enumerate(PLANS):
+        yield f'plan_walls_{i + 1}', walls(colour)
+        yield f'plan_sign_{i + 1}', sign(figure, colour)
     for side in 'frlb':
         yield f'plan_door_{side}', door(side)
-    for i, figure in enumerate(('❤️', '💊', '🌡️', '🛏️', '🩹', '💉')):
-        yield f'plan_sign_{i + 1}', sign(figure)
-    for i, draw in enumerate((paint, carpet, ladder, tools, planks, slabs)):
+    yield 'plan_flags', calm(flags())
+    for i, draw in enumerate((paint, flowers, planks, parcels, tools, carpet, flowers, ladder, slabs)):
         yield f'plan_left_{i + 1}', calm(draw())
 
 

@@ -13,8 +13,11 @@ enum class QuestGoal {
     earn_money = 3,
     rescue = 11,  // emergencies in which everybody was cured
     win_stage = 12,
+    look_at_patient = 14,  // at the sheet that tells what somebody has
     finish_daily_quest = 15,
-    dress = 19,  // pieces of equipment put on
+    visit = 16,      // another hospital
+    empty_box = 17,  // that of the donations
+    dress = 19,      // pieces of equipment put on
     polish = 20,
     upgrade_room = 21,
     read_book = 22,
@@ -88,6 +91,7 @@ enum class AchievementGoal {
     sleepers = 27,
     possessions = 28,
     clouds = 29,
+    patients_looked_at = 90,  // for a quest: no chain counts it
     // The server sees these for itself.
     staff_employed = 1,
     best_star = 2,

@@ -213,10 +213,10 @@ void relieveStandIns(Hospital& hospital) {
     }
 }
 
-// Everybody has to pass the desk: while patients wait there, even a short rest is a long time.
-bool restsWhileDeskWaits(const Hospital& hospital, const Person& member, const Room& room) {
-    constexpr Step a_moment = seconds(5);
-    if (room.type != desk_room || room.patients_in_line.empty()) return false;
+// While patients wait, a rest is a long time; at the desk, which everybody has to pass, even a short one.
+bool restsWhileTheyWait(const Hospital& hospital, const Person& member, const Room& room) {
+    const Step a_moment = seconds(room.type == desk_room ? 5 : 15);
+    if (room.patients_in_line.empty()) return false;
     const Room* const lounge =
         hospital.rooms.find(member.doing == Doing::to_room ? member.target : member.room);
     return lounge && lounge->type == rest_room &&
@@ -277,7 +277,7 @@ std::vector<Vacancy> vacancies(const Hospital& hospital) {
         };
         if (const auto comes = find(false); comes != spare.end()) {
             const Person& member = **comes;
-            if (restsWhileDeskWaits(hospital, member, *room))
+            if (restsWhileTheyWait(hospital, member, *room))
                 vacancies.push_back(
                     {.room = room->id,
                      .rests = member.doing == Doing::resting ? member.until - hospital.now : 0});

@@ -20,8 +20,8 @@ Id ownRoom(const Hospital& hospital, const Person& member);
 // Sends one of them where patients wait, or back to its own room.
 void shareWork(Hospital& hospital);
 
-// A room in which nobody works, nor will soon: whoever could has other work, or is away for hours. Or a desk
-// at which patients wait for somebody who rests.
+// A room in which nobody works, nor will soon: whoever could has other work, or is away for hours. Or one
+// where patients wait for somebody who rests.
 struct Vacancy {
     Id room;
     Id on_strike = {};  // who could, but for the raise that it wants first

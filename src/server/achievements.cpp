@@ -41,6 +41,7 @@ constexpr Chain chains[] = {{Goal::rescues, Deed::rescued},
                             {Goal::sleepers, Deed::sleeper_woken, 203003},
                             {Goal::possessions, Deed::possession_ended, 203006},
                             {Goal::clouds, Deed::cloud_cleared, 204008},
+                            {Goal::patients_looked_at, Deed::patient_looked_at},
                             {Goal::stage_stars, Standing::stage_stars},
                             {Goal::staff_hired, Deed::hired},
                             {Goal::books_read, Deed::book_read},
@@ -268,7 +269,8 @@ void report(Player& player, const Value& request) {
     const int what = request["a_type"].whole();
     const auto* const chain = std::ranges::find(chains, Goal{what}, &Chain::goal);
     const Deed* const deed = chain == std::end(chains) ? nullptr : std::get_if<Deed>(&chain->measure);
-    const bool is_seen = deed && *deed >= Deed::rescued && *deed <= Deed::cloud_cleared;
+    const bool is_seen = deed && ((*deed >= Deed::rescued && *deed <= Deed::cloud_cleared) ||
+                                  *deed == Deed::patient_looked_at);
     if (!is_seen && what != full_treatment) return;
     if (is_seen && chain->disease && !comes(player, chain->disease)) return;
     const auto rooms = roomsOf(player);

@@ -136,6 +136,7 @@ enum class Deed : int {
     // Patients whom the hospital has cured by itself, while its player was away. What it is about is the
     // disease.
     cured_alone,
+    patient_looked_at,  // at their sheet; the game alone sees that, too
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

@@ -11,6 +11,7 @@
 #include "server/feature.h"
 #include "server/fields.h"
 #include "server/hospital.h"
+#include "server/rankings.h"
 #include "server/records.h"
 #include "server/rooms.h"
 #include "server/why.h"
@@ -30,7 +31,10 @@ constexpr Asked asked[] = {{QuestGoal::cure, Deed::cured, false, Deed::cured_alo
                            {QuestGoal::cure_disease, Standing::cures, false, Deed::cured_alone},
                            {QuestGoal::earn_money, Deed::money_earned},
                            {QuestGoal::rescue, Deed::emergency_mastered, true},
+                           {QuestGoal::look_at_patient, Deed::patient_looked_at, true},
                            {QuestGoal::finish_daily_quest, Deed::daily_quest_done, true},
+                           {QuestGoal::visit, Deed::visited, true},
+                           {QuestGoal::empty_box, Deed::own_safe_emptied, true},
                            {QuestGoal::dress, Deed::dressed},
                            {QuestGoal::polish, Deed::polished},
                            {QuestGoal::upgrade_room, Deed::room_upgraded},
@@ -100,6 +104,8 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
     if (isDone(*row, quest.told)) return quest.told;
     if (quest.done) return told(*row, row->number);
     if (QuestGoal{row->tp} == QuestGoal::upgrade_room && hasTopRooms(player)) return row->number;
+    // A new server may have nobody whom one could visit.
+    if (QuestGoal{row->tp} == QuestGoal::visit && !isAnybodyElseRanked(player)) return row->number;
     const Asked* const what = askedBy(*row);
     if (!what) return 0;
     // The number may have been that of another quest before the last update.
@@ -187,24 +193,29 @@ void reward(Player& player, const Value& request) {
 
 const Feature quests({
     .name = "quests",
-    .tables = {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-               " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
-               // One that stood before these comes behind them now.
-               "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
-               // From level 20 on, they ask for something else: whoever stands there begins anew.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699",
-               // Some of the first evening have changed places.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id IN"
-               " (59017, 59019, 59020, 59024, 59025, 59026, 59028, 5902801, 5902802, 5902803)",
-               // From level 50 on, there are more of them.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5921101 AND 5999999",
-               // And there, more of them ask for what nobody does by waiting.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59211 AND 59999"
-               " OR id BETWEEN 5921101 AND 5999999",
-               "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0",
-               // From level 6 to 18, some ask for a decision instead of a number.
-               "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
-               " (5902801, 5903001, 5903004, 59032, 5903201, 59033, 59036, 59047, 59057)"},
+    .tables =
+        {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+         " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
+         // One that stood before these comes behind them now.
+         "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
+         // From level 20 on, they ask for something else: whoever stands there begins anew.
+         "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699",
+         // Some of the first evening have changed places.
+         "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id IN"
+         " (59017, 59019, 59020, 59024, 59025, 59026, 59028, 5902801, 5902802, 5902803)",
+         // From level 50 on, there are more of them.
+         "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5921101 AND 5999999",
+         // And there, more of them ask for what nobody does by waiting.
+         "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59211 AND 59999"
+         " OR id BETWEEN 5921101 AND 5999999",
+         "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0",
+         // From level 6 to 18, some ask for a decision instead of a number.
+         "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
+         " (5902801, 5903001, 5903004, 59032, 5903201, 59033, 59036, 59047, 59057)",
+         // None of the first evening counts any more what comes by itself.
+         "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
+         " (59001, 59007, 59010, 59016, 59028, 5900901, 5900902, 5901901, 5902401, 5902801, 5902802, 5902803,"
+         " 5903003, 5903004, 5904102, 5904103, 5904105, 5904701, 5904703)"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

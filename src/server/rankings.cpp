@@ -121,4 +121,8 @@ void rank(const Player& player) {
     }
 }
 
+bool isAnybodyElseRanked(const Player& player) {
+    return player.database.has("SELECT 1 FROM ranked WHERE player <> ?", player.id);
+}
+
 }  // namespace server

@@ -64,10 +64,10 @@ TEST_F(AbsenceTest, WhoeverIsPaidIsThere) {
 
 TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
     EXPECT_FALSE(waiting().exists()) << "a new player was never away";
-    constexpr int cure_a_dozen = 59007;
+    constexpr int cure_many = 59099;
     const auto player = server.player(game.player);
     player.database.run("INSERT OR REPLACE INTO quest (player, id, before, told) VALUES (?, ?, ?, 0)",
-                        player.id, cure_a_dozen, times(player, server::Deed::cured));
+                        player.id, cure_many, times(player, server::Deed::cured));
     away(8 * hour);
     const Value first = waiting();
     EXPECT_NEAR(first["time"].number(), 8 * hour, 120);

@@ -58,8 +58,7 @@ class QuestsTest : public testing::Test {
                 player().id, type);
         };
         for (const auto& room : RoomTypeRow::all()) build(room.id);
-        constexpr int asked_for_twice = 100;
-        build(asked_for_twice);
+        for (const int asked_for_twice : {100, 200}) build(asked_for_twice);
         for (int room = 200; room <= 210; ++room) {
             database.run("INSERT OR REPLACE INTO research VALUES (?, ?, ?)", player().id, room,
                          7000 + 100 * (room - 200) + 5);
@@ -72,9 +71,10 @@ class QuestsTest : public testing::Test {
         server.pass(60);
         for (const auto& disease : DiseaseRow::all()) did(player(), Deed::cured, 5000, disease.id);
         did(player(), Deed::money_earned, 30'000'000);
-        for (const Deed deed : {Deed::emergency_mastered, Deed::daily_quest_done, Deed::dressed,
-                                Deed::polished, Deed::room_upgraded, Deed::book_read, Deed::device_bought,
-                                Deed::study_ended, Deed::wheel_spun, Deed::rune_used})
+        for (const Deed deed :
+             {Deed::emergency_mastered, Deed::daily_quest_done, Deed::dressed, Deed::polished,
+              Deed::room_upgraded, Deed::book_read, Deed::device_bought, Deed::study_ended, Deed::wheel_spun,
+              Deed::rune_used, Deed::patient_looked_at, Deed::visited, Deed::own_safe_emptied})
             did(player(), deed, 50);
         for (const auto& stage : StageRow::all()) {
             for (const Deed stars :
@@ -131,7 +131,8 @@ TEST_F(QuestsTest, FollowOneAnotherAndPayOnce) {
     const auto& first = *MainQuestRow::get(59001);
     EXPECT_EQ(quest()["qid"], Value("59001"));
     EXPECT_EQ(claim(59001), Value(false));
-    did(player(), Deed::cured, first.number, 200006);
+    game.send("achievement_progress",
+              {{"a_type", std::to_string(static_cast<int>(AchievementGoal::patients_looked_at))}});
     // The game hears of it as it happens.
     EXPECT_EQ(game.wait("get_questsystem_info_resp")["state"], Value(true));
     EXPECT_EQ(claim(59002), Value(false));
@@ -240,7 +241,7 @@ TEST_F(QuestsTest, WhoseRoomsAreAllAtTheTopNeedsNoMoreUpgrades) {
 }
 
 TEST_F(QuestsTest, WhoHasUpgradedARoomBeforeAnybodyAskedForItHasDoneSo) {
-    constexpr int before_first = 59009, before_next = 59025;
+    constexpr int before_first = 59006, before_next = 59025;
     did(player(), Deed::room_upgraded, 1);
     for (const auto& [quest_before, done] : {std::pair(before_first, true), {before_next, false}}) {
         becomes(quest_before);
@@ -267,7 +268,7 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     // Nor does an update after which it asks for more.
     player().database.run("UPDATE quest SET told = 0 WHERE player = ?", player().id);
     EXPECT_EQ(quest()["state"], Value(true));
-    constexpr int before = 5903002;  // the next one counts money
+    constexpr int before = 5906301;  // the next one counts money
     becomes(before);
     player().database.run("UPDATE quest SET told = 1000000 WHERE player = ?", player().id);
     EXPECT_EQ(claim(before), Value(true));
@@ -717,15 +718,16 @@ TEST_F(QuestsTest, TheBoardAsksNobodyToStudyWhereAllPlacesAreTakenUntilTomorrow)
 
 TEST_F(QuestsTest, WhatADayHasOnlyOnceCountsFromTheMorning) {
     did(player(), Deed::wheel_spun);
-    becomes(59013);
-    game.give({{Count::level, 3}});
-    EXPECT_EQ(claim(59013), Value(true));
+    constexpr int before = 5901301;
+    becomes(before);
+    player().database.run("UPDATE quest SET told = 1 WHERE player = ?", player().id);
+    EXPECT_EQ(claim(before), Value(true));
     EXPECT_EQ(quest()["qid"], Value("59014"));
     EXPECT_EQ(quest()["state"], Value(true));
     // So it is with challenges: whoever has had all tries can win no other one before tomorrow.
     did(player(), Deed::stage_won, 1, 1);
     becomes(59034);
-    game.give({{Count::level, 5}});
+    game.give({{Count::level, 8}});
     EXPECT_EQ(claim(59034), Value(true));
     EXPECT_EQ(quest()["state"], Value(true));
 }

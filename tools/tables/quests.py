@@ -10,11 +10,12 @@ BOOK, THICK_BOOK, THICKER_BOOK, GOLDEN_BOOK = 60011, 60012, 60014, 60015
 
 # What a quest asks for: QuestGoal in data/quests.h.
 (CURE, LEVEL, EARN, ROOM, RATE, CURE_ILLNESS, RESEARCH, LANDS, RESCUE, STAGE, STARS, DAILY, DRESS, POLISH, UPGRADE, READ,
- BUY, STUDY, SPIN, EMPLOY, RUNE) = 1, 2, 3, 4, 6, 8, 9, 10, 11, 12, 13, 15, 19, 20, 21, 22, 23, 24, 25, 26, 27
+ BUY, STUDY, SPIN, EMPLOY, RUNE, LOOK, VISIT, BOX) = (1, 2, 3, 4, 6, 8, 9, 10, 11, 12, 13, 15, 19, 20, 21, 22, 23, 24, 25, 26,
+                                                      27, 14, 16, 17)
 
 # Where "Go" leads.
 TREATMENT, RECRUITING, THINGS, DIAGNOSIS, BOOSTERS, STAFF, SERVICES, LAB = range(1, 9)
-WHEEL, AMBULANCE, BOARD, ROOMS, LESSONS = range(10, 15)
+RANKINGS, WHEEL, AMBULANCE, BOARD, ROOMS, LESSONS, PATIENTS, DONATIONS = range(9, 17)
 WAY_OF_TAB = {1: DIAGNOSIS, 2: TREATMENT, 3: SERVICES}
 
 # Some two hours' patients: a quest that takes an evening and more holds up all that follow. The stories tell the
@@ -24,22 +25,22 @@ MOST_CURES = 200
 # Name (the story is the next text), what it asks for, how many, of what; reward, how much, gear, booster; the way.
 # Experience stands here as level 20 pays it: with later levels it grows by itself.
 FIRST = [
-    (660002, CURE, 3, 0, COINS, 1000, 0, 0, 0),
+    (660002, LOOK, 1, 0, COINS, 1000, 0, 0, PATIENTS),
     (660004, EMPLOY, 1, 3, COINS, 1000, 0, 0, RECRUITING),
     (660006, LEVEL, 2, 0, GEMS, 10, 0, 0, 0),
     (660010, ROOM, 1, 300, COINS, 2000, 0, 0, SERVICES),
     (660012, EMPLOY, 2, 1, COINS, 1500, 0, 0, RECRUITING),
     (660014, BUY, 2, 0, XP, 60, 0, 0, THINGS),
-    (660016, CURE, 12, 0, COINS, 2500, 0, 0, 0),
+    (660064, UPGRADE, 1, 0, COINS, 2500, 0, 0, ROOMS),
     (660018, LEVEL, 3, 0, GEMS, 10, 0, 0, 0),
     (660020, ROOM, 1, 302, COINS, 2500, 0, 0, SERVICES),
-    (660022, EARN, 3000, 0, COINS, 2000, 0, 0, 0),
+    (640100, ROOM, 2, 100, COINS, 2000, 0, 0, DIAGNOSIS),
     (660024, EMPLOY, 8, 0, XP, 200, 0, 450, RECRUITING),
     (660026, RUNE, 1, 0, COINS, 2000, 0, 0, BOOSTERS),
     (660028, LEVEL, 4, 0, GEMS, 15, 0, 0, 0),
     (660030, SPIN, 1, 0, BLUE, 2, 0, 0, WHEEL),
     (660008, ROOM, 1, 101, COINS, 2500, 0, 0, DIAGNOSIS),
-    (660142, CURE, 15, 0, COINS, 3000, 0, 0, 0),
+    (660148, UPGRADE, 3, 0, COINS, 3000, 0, 0, ROOMS),
     (660060, BUY, 4, 0, COINS, 3000, 0, 0, THINGS),
     (660036, RATE, 6000, 200006, YELLOW, 2, 0, 0, 0),
     (660048, DAILY, 1, 0, PURPLE, 2, 0, 0, BOARD),
@@ -49,9 +50,9 @@ FIRST = [
     (660046, READ, 1, 0, XP, 600, 0, 0, STAFF),
     (660050, RESEARCH, 1, 201, XP, 1700, 0, 0, LAB),
     (660052, LEVEL, 6, 0, GEMS, 15, 0, 0, 0),
-    (660064, UPGRADE, 1, 0, BLUE, 3, 0, 0, ROOMS),
+    (660913, UPGRADE, 1, 0, BLUE, 3, 0, 0, ROOMS),
     (660054, CURE_ILLNESS, 5, 200001, COINS, 5000, 0, 0, 0),
-    (660034, CURE, 40, 0, XP, 500, 0, 0, 0),
+    (660915, EMPLOY, 10, 0, BOOK, 1, 0, 0, RECRUITING),
     (660058, LEVEL, 7, 0, GEMS, 15, 0, 451, 0),
     (660040, ROOM, 1, 102, COINS, 5000, 0, 0, DIAGNOSIS),
     (660062, RESCUE, 1, 0, GEMS, 15, 0, 0, AMBULANCE),
@@ -144,6 +145,13 @@ NINE = [
 # Whoever leaves for the first night has heard of it by then.
 FIRST_RESEARCH = (660032, RESEARCH, 1, 200, LAB)
 
+# What costs nothing, for those who save.
+FREE = [(660906, VISIT, 1, 0, RANKINGS), (660908, BOX, 1, 0, DONATIONS), (660070, STAGE, 1, 0, 0),
+        (660917, READ, 1, 0, STAFF)]
+
+# Where one room of a kind isn't enough. They share a story.
+SECOND_PHARMACY, ANOTHER_ROOM = 200, 660910
+
 # Their patients came later once. The quests stay where they were: players stand at their numbers.
 ASKED_FOR_LATER = {205005: 45, 206007: 94}
 
@@ -155,16 +163,17 @@ SQUARE_EYES, CHICKEN_POX, HARD_CASE = 200003, 201001, 660158
 # whoever has built the first rooms hears that they can be improved, and while others wait for a level, for the first
 # emergency or for the fifth goal, there is something to do in between.
 MEANWHILE = {
-    59009: [(UPGRADE, 1, COINS, 1500), (RESEARCH, 1, COINS, 1500)],
-    59019: [(CURE, 5, COINS, 1000)],
-    59024: [(CURE, 15, XP, 700), (BUY, 3, XP, 900)],
-    59028: [(SQUARE_EYES, 5, BLUE, 2), (BUY, 3, YELLOW, 2), (UPGRADE, 1, COINS, 2500)],
-    59030: [(DAILY, 2, BOOK, 1), (UPGRADE, 1, YELLOW, 2), (EARN, 20000, XP, 400), (BUY, 4, PURPLE, 2)],
+    59009: [(VISIT, 1, COINS, 1500), (BOX, 1, COINS, 1500)],
+    59013: [(RESEARCH, 1, COINS, 1500)],
+    59019: [(SECOND_PHARMACY, 2, COINS, 1000)],
+    59024: [(UPGRADE, 2, XP, 700), (BUY, 3, XP, 900)],
+    59028: [(READ, 1, XP, 500), (UPGRADE, 4, COINS, 2500), (SQUARE_EYES, 3, BLUE, 2), (UPGRADE, 1, YELLOW, 2)],
+    59030: [(DAILY, 2, BOOK, 1), (UPGRADE, 1, YELLOW, 2), (BOX, 1, XP, 400), (UPGRADE, 2, PURPLE, 2)],
     59032: [(CHICKEN_POX, 8, PURPLE, 2)],
     59036: [(UPGRADE, 1, BLUE, 3)],
-    59041: [(UPGRADE, 1, BLUE, 3), (CURE, 50, XP, 700), (EARN, 40000, BOOK, 2), (UPGRADE, 1, YELLOW, 3),
-            (CURE, 60, COINS, 5000)],
-    59047: [(CURE, 50, XP, 900), (UPGRADE, 1, BOOK, 2), (EARN, 60000, PURPLE, 3)],
+    59041: [(UPGRADE, 1, BLUE, 3), (BUY, 4, XP, 700), (DAILY, 2, BOOK, 2), (UPGRADE, 1, YELLOW, 3),
+            (STAGE, 1, COINS, 5000)],
+    59047: [(BUY, 4, XP, 900), (UPGRADE, 1, BOOK, 2), (DAILY, 2, PURPLE, 3)],
     59080: [(BUY, 4, THICK_BOOK, 2), (CURE, 90, XP, 1800), (CURE, 90, COINS, 30000)],
     59081: [(BUY, 4, THICK_BOOK, 2), (CURE, 80, GEMS, 13), (CURE, 90, COINS, 30000), (RESCUE, 1, XP, 1900),
             (BUY, 4, THICK_BOOK, 2)],
@@ -256,6 +265,9 @@ def levels():
 def quest(number, level, row):
     columns = ("name", "desc", "tp", "number", "target", "reward", "num", "reward_equip", "reward_rune", "direct_me")
     quest = {"id": number, **dict(zip(columns, row))}
+    # Better rooms bring the next level, and cure the hard illnesses: new players are led there.
+    if level < 20 and quest["tp"] in (LEVEL, RATE, CURE_ILLNESS) and not quest["direct_me"]:
+        quest["direct_me"] = ROOMS
     return {**quest, "num": taught(level, lambda _: quest["num"])} if quest["reward"] == XP else quest
 
 
@@ -271,8 +283,10 @@ def line():
             behind += 1
             if goal in (SQUARE_EYES, CHICKEN_POX):
                 row = (read("disease")[goal]["name"], HARD_CASE, CURE_ILLNESS, count, goal, *paid, 0, 0, 0)
+            elif goal == SECOND_PHARMACY:
+                row = (read("build")[goal]["name"], ANOTHER_ROOM, ROOM, count, goal, *paid, 0, 0, TREATMENT)
             else:
-                name, target, way = next((kind[0], kind[3], kind[4]) for kind in (*work(level), FIRST_RESEARCH)
+                name, target, way = next((kind[0], kind[3], kind[4]) for kind in (*work(level), FIRST_RESEARCH, *FREE)
                                          if kind[1] == goal)
                 row = (name, name + 1, goal, count, target, *paid, 0, 0, way)
             yield quest(number * 100 + behind, level, row)
@@ -281,7 +295,7 @@ def line():
         yield from meanwhile(1)
         number += 1
         behind = 0
-        yield quest(number, 1, (row[0], row[0] + 1, *row[1:]))
+        yield quest(number, 1, (row[0], ANOTHER_ROOM if row[1] == ROOM and row[2] > 1 else row[0] + 1, *row[1:]))
     for level, came_later, row in levels():
         if came_later:
             behind += 1
@@ -298,16 +312,18 @@ def line():
 
 
 # Nobody hears the same story again while they remember the last one.
-CURE_STORIES = [660142, 660902, 660904]
+IN_TURN = {(660142, None): [660142, 660902, 660904], (660148, 1): [660148, 660913], (660148, 2): [660911, 660148]}
 
 
 def told_in_turn(quests):
-    told = 0
+    told = dict.fromkeys(IN_TURN, 0)
     for quest in quests:
-        if quest["name"] == CURE_STORIES[0]:
-            name = CURE_STORIES[told % len(CURE_STORIES)]
-            quest = {**quest, "name": name, "desc": name + 1}
-            told += 1
+        for kind in ((quest["name"], None), (quest["name"], quest["number"])):
+            if kind in IN_TURN:
+                name = IN_TURN[kind][told[kind] % len(IN_TURN[kind])]
+                told[kind] += 1
+                quest = {**quest, "name": name, "desc": name + 1}
+                break
         yield quest
 
 

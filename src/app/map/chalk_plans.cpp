@@ -21,7 +21,7 @@ constexpr int room_tiles = 10;
 // In each land, the next rooms are planned, and the rest of its floor is calm.
 constexpr int planned = 4;
 // So many there are of each.
-constexpr std::size_t signs = 6, things_left = 6;
+constexpr std::size_t kinds = 6, things_left = 9;
 
 bool isBare(Tile start) {
     const Tiles& tiles = Tiles::getInstance();
@@ -61,21 +61,26 @@ void ChalkPlans::look() {
     std::size_t number = 0;
     Land land = Land::none;
     int found = 0;
+    bool has_next = false;
     const auto lookAt = [&](const Plot& plot) {
         if (const Land here = Tiles::getInstance().getLandID(plot.start); here != land) {
             land = here;
             found = 0;
         }
-        auto& [plan, things] = plots_[number];
-        const bool bare = isBare(plot.start), wanted = bare && found++ < planned;
+        auto& [plan, things, flags] = plots_[number];
+        const bool bare = isBare(plot.start), is_next = bare && !found && !has_next,
+                   wanted = bare && found++ < planned;
+        has_next |= is_next;
         if (plan && !wanted) plan->remove();
+        if (flags && !is_next) flags->remove();
         if (things && !bare) things->remove();
         if (!plan && wanted) {
-            plan = lay(plot, {"walls", "door_" + std::string(1, static_cast<char>(plot.door)),
-                              "sign_" + std::to_string(number % signs + 1)});
+            const std::string kind = std::to_string(number % kinds + 1);
+            plan = lay(plot, {"walls_" + kind, "door_" + std::string(1, static_cast<char>(plot.door)),
+                              "sign_" + kind});
         }
-        if (!things && bare)
-            things = lay(plot, {"left_" + std::to_string((number + number / 3) % things_left + 1)});
+        if (!flags && is_next) flags = lay(plot, {"flags"});
+        if (!things && bare) things = lay(plot, {"left_" + std::to_string(number % things_left + 1)});
         ++number;
     };
     for (const Plot& plot : home_plots) lookAt(plot);

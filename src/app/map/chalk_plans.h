@@ -8,8 +8,9 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// Where a hall is still empty, the builders have chalked the rooms to come on its floor, and left some of
-// their things there. A plan goes as soon as anything stands on it, and takes no tap.
+// Where a hall is still empty, the builders have drawn the rooms to come on its floor, hung flags around one
+// of them, and left some of their things there. A plan goes as soon as anything stands on it, and takes no
+// tap.
 class ChalkPlans : public SessionModule<ChalkPlans> {
  public:
     void begin();
@@ -18,7 +19,7 @@ class ChalkPlans : public SessionModule<ChalkPlans> {
     void look();
 
     struct OnFloor {
-        engine::Handle<> plan, things;
+        engine::Handle<> plan, things, flags;
     };
     std::array<OnFloor, std::size(home_plots) + std::size(later_plots)> plots_;
     engine::Registration looking_;

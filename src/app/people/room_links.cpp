@@ -35,7 +35,7 @@ void tellWhenDone(hospital::Hospital& hospital, hospital::Id id, const Room& roo
     inside->upgraded_to = reached ? reached->level() : level;
 }
 
-// Above the sign of an empty desk, where nobody stands before it.
+// Above the sign of an empty room, where nobody stands before it.
 void sayWhenBack(engine::Node& sign, hospital::Step rests) {
     constexpr int still_rests = 631271;
     constexpr const char* name = "still_rests";

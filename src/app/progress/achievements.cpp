@@ -100,11 +100,11 @@ bool Achievements::getIsComplete(int id) const {
 
 void Achievements::report(AchievementGoal goal) {
     const int chain = static_cast<int>(goal);
-    // The day's patients are counted by the rescues, too.
-    const bool counts =
-        goal == AchievementGoal::rescues || std::ranges::any_of(Row::all(), [&](const Row& row) {
-            return row.small_type == chain && !getIsComplete(row.id);
-        });
+    // The day's patients are counted by the rescues, too, and a quest counts whom the player has looked at.
+    const bool counts = goal == AchievementGoal::rescues || goal == AchievementGoal::patients_looked_at ||
+                        std::ranges::any_of(Row::all(), [&](const Row& row) {
+                            return row.small_type == chain && !getIsComplete(row.id);
+                        });
     if (counts) ServerLink::getInstance().report("achievement_progress", {{"a_type", std::to_string(chain)}});
 }
 

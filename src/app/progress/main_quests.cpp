@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/hospital_info.h"
+#include "app/progress/achievements.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
 #include "app/views/reward_animate.h"
@@ -31,7 +32,10 @@ constexpr std::pair<QuestGoal, int> tasks[] = {{QuestGoal::cure, 603239},
                                                {QuestGoal::reach_research, 699610},
                                                {QuestGoal::cure_disease, 699611},
                                                {QuestGoal::cure_rate, 699611},
+                                               {QuestGoal::look_at_patient, 699621},
                                                {QuestGoal::finish_daily_quest, 699612},
+                                               {QuestGoal::visit, 699622},
+                                               {QuestGoal::empty_box, 699623},
                                                {QuestGoal::dress, 699613},
                                                {QuestGoal::read_book, 699614},
                                                {QuestGoal::upgrade_room, 699615},
@@ -86,6 +90,11 @@ int MainQuests::way() const {
 
 void MainQuests::claim() {
     tryClaim();
+}
+
+void MainQuests::lookedAtPatient() const {
+    if (quest_ && !done_ && QuestGoal{quest_->tp} == QuestGoal::look_at_patient)
+        Achievements::getInstance().report(AchievementGoal::patients_looked_at);
 }
 
 bool MainQuests::tryClaim() {

@@ -27,6 +27,8 @@ class MainQuests : public SessionModule<MainQuests> {
     int way() const;
 
     void claim();
+    // The player reads somebody's sheet.
+    void lookedAtPatient() const;
 
     // There is another quest, or more of it is done.
     engine::Signal<> changed;

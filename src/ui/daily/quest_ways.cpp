@@ -40,7 +40,7 @@ enum Quest {
     transfers = 11,
     better_rooms = upgrade_quest,
     studies = study_quest,
-    received = 15,
+    received = received_quest,
     cured = 16,
     earned = 17,
     tricky = 18,

@@ -10,6 +10,7 @@
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/people/person_drawings.h"
+#include "app/progress/main_quests.h"
 #include "app/records/own_union.h"
 #include "app/views/ink.h"
 #include "app/views/toast_tips.h"
@@ -165,6 +166,7 @@ void PatientInfoView::asked(const std::any& extra1, const std::any&) {
     send_out_.forget();
     explanation_.close();
     if (speech_) speech_->remove();
+    MainQuests::getInstance().lookedAtPatient();
     showWho(*patient);
     showTraits(*patient);
     showState(*patient);

@@ -155,7 +155,9 @@ void LevelUpView::fill(Panel& plate, int level) {
         if (const auto* const type = RoomTypeRow::get(room))
             addOpened(things, type->name, "level_prize/level_build_" + std::to_string(room));
     }
-    if (const auto* const research = ResearchRow::get(row.unlock4))
+    // That there is something to learn in a new room is no second news.
+    const auto* const research = ResearchRow::get(row.unlock4);
+    if (research && !std::ranges::count(row.unlock_room, research->room_type))
         addOpened(things, research->tech_name, "level_prize/" + std::string(research->image));
     addFunctions(things, level);
     auto& payments = widget<Panel>(plate, "payments");

@@ -91,7 +91,7 @@ void progress_sheet::quest(engine::Node&) {
     openWindow(DialogId::main_quest);
 }
 void progress_sheet::questDone(engine::Node&) {
-    tellQuest("59001", "3", true);
+    tellQuest("59001", "1", true);
 }
 
 void progress_sheet::questsOver(engine::Node&) {

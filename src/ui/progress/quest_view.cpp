@@ -9,6 +9,9 @@
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/hospital_info.h"
+#include "app/life/on_show.h"
+#include "app/map/map_mgr.h"
+#include "app/people/person_camera.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
 #include "app/progress/main_quests.h"
@@ -127,11 +130,70 @@ void leadToBooks() {
                     : openWindow(DialogId::staff, members.front()->id, PointAt::books);
 }
 
+// To the sheet of somebody who is here, or to where the next one comes in.
+void leadToPatient() {
+    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return;
+    for (const hospital::Person& person : hospital->people) {
+        if (!person.isPatient() || person.isGoing()) continue;
+        showAboveWindow(*hospital, person.id);
+        return openWindow(DialogId::patient, OnShow::getInstance().textOf(person.id));
+    }
+    leadToQuest(received_quest);
+}
+
+void leadToBox() {
+    constexpr engine::Point box{2126, 667};
+    constexpr double a_moment = 1;
+    openWindow(DialogId::donation_box);
+    MapMgr::getInstance().glance(box, a_moment);
+}
+
+bool hasWay(const MainQuestRow& quest) {
+    return quests().way() || lackBefore(quest).second != RoomLack::nothing;
+}
+
+// Whoever looks for a cleaner is led to the cleaners, and whoever has a booster in the bag to that.
+void leadOn(const MainQuestRow& quest) {
+    // Nobody else gets on with it either.
+    const auto [room_type, lack] = lackBefore(quest);
+    if (lack == RoomLack::research) return openWindow(DialogId::research);
+    if (lack == RoomLack::room) {
+        closeWindow(DialogId::main_quest);
+        return leadToRoom(room_type);
+    }
+    const int way = quests().way();
+    if (!way) return;
+    const QuestGoal goal{quest.tp};
+    if (goal == QuestGoal::employ && quest.target) return openWindow(DialogId::recruit, quest.target);
+    if (const int booster = ownBooster(); booster && goal == QuestGoal::use_rune)
+        return openWindow(DialogId::bag, booster);
+    constexpr int to_board = 12, to_upgrades = 13, to_studies = 14;
+    if (way == to_board) return openWindow(DialogId::daily_quests);
+    auto& windows = DialogManager::getInstance();
+    windows.closeDirectly(DialogId::main_quest);
+    if (goal == QuestGoal::have_rooms && quest.target) return leadToRoom(quest.target);
+    if (goal == QuestGoal::read_book) return leadToBooks();
+    if (goal == QuestGoal::look_at_patient) return leadToPatient();
+    if (goal == QuestGoal::empty_box) return leadToBox();
+    // A better room cures more of them.
+    const auto* const patient = patientOf(quest);
+    const int cures = patient ? DiseaseRow::get(patient->disease)->heal : 0;
+    if (cures && bestUpgrade({}, cures)) return leadToUpgrade(cures);
+    if (way == to_upgrades) return leadToQuest(upgrade_quest);
+    if (way == to_studies) return leadToQuest(study_quest);
+    windows.leadTo(way);
+}
+
+void go() {
+    if (const auto* const quest = quests().quest()) leadOn(*quest);
+}
+
 }  // namespace
 
 QuestView::QuestView(Panel& window) : window_(window) {
     widget<Button>(window, "claim").onClick([] { quests().claim(); });
-    widget<Button>(window, "go").onClick([this] { go(); });
+    widget<Button>(window, "go").onClick(go);
     changed_ = quests().changed.listen([this] { show(); });
     keepUp(window, [this] { show(); });
     window.every(1, [this] { showObstacle(); });
@@ -164,7 +226,7 @@ void QuestView::show() {
     if (const int extra = quest->reward_equip ? quest->reward_equip : quest->reward_rune)
         rewards.adopt(makeGoods(extra, 1));
 
-    const bool has_way = quests().way() || lackBefore(*quest).second != RoomLack::nothing;
+    const bool has_way = hasWay(*quest);
     window_.find("go")->setVisible(has_way);
     window_.find("claim")->setVisible(!has_way);
     widget<Button>(window_, "claim").setEnabled(done);
@@ -178,34 +240,6 @@ void QuestView::showObstacle() {
     if (note.empty() && quest && !quests().isDone() && QuestGoal{quest->tp} == QuestGoal::cure_rate)
         note = getlang(latest_patients_count);
     widget<Label>(window_, "obstacle").setText(note);
-}
-
-// Whoever looks for a cleaner is led to the cleaners, and whoever has a booster in the bag to that.
-void QuestView::go() {
-    const auto* const quest = quests().quest();
-    if (!quest) return;
-    // Nobody else gets on with it either.
-    const auto [room_type, lack] = lackBefore(*quest);
-    if (lack == RoomLack::research) return openWindow(DialogId::research);
-    if (lack == RoomLack::room) {
-        closeWindow(DialogId::main_quest);
-        return leadToRoom(room_type);
-    }
-    const int way = quests().way();
-    if (!way) return;
-    if (QuestGoal{quest->tp} == QuestGoal::employ && quest->target)
-        return openWindow(DialogId::recruit, quest->target);
-    if (const int booster = ownBooster(); booster && QuestGoal{quest->tp} == QuestGoal::use_rune)
-        return openWindow(DialogId::bag, booster);
-    constexpr int to_board = 12, to_upgrades = 13, to_studies = 14;
-    if (way == to_board) return openWindow(DialogId::daily_quests);
-    auto& windows = DialogManager::getInstance();
-    windows.closeDirectly(DialogId::main_quest);
-    if (QuestGoal{quest->tp} == QuestGoal::have_rooms && quest->target) return leadToRoom(quest->target);
-    if (QuestGoal{quest->tp} == QuestGoal::read_book) return leadToBooks();
-    if (way == to_upgrades) return leadToQuest(upgrade_quest);
-    if (way == to_studies) return leadToQuest(study_quest);
-    windows.leadTo(way);
 }
 
 // --- Beside the hospital
@@ -222,7 +256,8 @@ void QuestNews::tell() {
     const auto* const quest = quests().quest();
     MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? quests().task() : "",
                                         quests().tally().words(), quests().isDone());
-    helpToClaim();
+    showWay();
+    help();
     const std::string told = app().player_id + "_quest_told";
     // The board says so by itself.
     if (!quest || !quests().isDone() || isOnBoard() || engine::store().integer(told) == quest->id) return;
@@ -230,29 +265,37 @@ void QuestNews::tell() {
     Attention::getInstance().tell(News::quest, quest->id);
 }
 
-// Who hasn't claimed anything yet may not know that one has to.
-void QuestNews::helpToClaim() {
+// One tap on the board's arrow leads there.
+void QuestNews::showWay() {
+    const engine::Node* const button = MenuManager::getInstance().getMenuItemByName("QUEST");
+    auto* const way = button ? dynamic_cast<Button*>(button->find("go")) : nullptr;
+    if (!way) return;
+    way->setVisible(quests().quest() && !quests().isDone() && hasWay(*quests().quest()));
+    way->onClick(go);
+}
+
+// Who hasn't gone there or claimed anything yet may not know that one has to.
+void QuestNews::help() {
     constexpr int last_with_help = 59002;
     constexpr double thinks = 4;
     const auto* const quest = quests().quest();
-    if (!quest || !quests().isDone() || quest->id > last_with_help) {
-        waiting_.end();
-        if (hand_) hand_->remove();
-        return;
-    }
+    const char* const pointed_at = quests().isDone() ? "reward_waits" : "go";
+    if (hand_ && hand_->parent()->name() != pointed_at) hand_->remove();
+    if (!quest || quest->id > last_with_help) return waiting_.end();
     if (waiting_ || hand_) return;
     waiting_ = engine::scheduler().once(thinks, [this] {
         waiting_ = {};
         // One hand at a time.
-        if (Tutorial::asksForName()) return helpToClaim();
+        if (!Tutorial::getInstance().isOver() || Tutorial::asksForName()) return help();
         const engine::Node* const button = MenuManager::getInstance().getMenuItemByName("QUEST");
-        auto* const claim = button ? dynamic_cast<Panel*>(button->find("reward_waits")) : nullptr;
-        if (!claim) return;
+        auto* const there =
+            button ? dynamic_cast<Panel*>(button->find(quests().isDone() ? "reward_waits" : "go")) : nullptr;
+        if (!there) return;
         constexpr float beside = 30, to_the_left = -90;
         engine::spriteFrames().load("newbieguide/hand_up");
-        auto& hand = claim->add<Sprite>("#hand_up_0001");
-        claim->setSpot(hand, {.free = true});
-        hand.setPosition({claim->size().width + beside, claim->size().height / 2});
+        auto& hand = there->add<Sprite>("#hand_up_0001");
+        there->setSpot(hand, {.free = true});
+        hand.setPosition({there->size().width + beside, there->size().height / 2});
         hand.setRotation(to_the_left);
         hand.run(repeatForever(animate(engine::framesOf("hand_up_%04d", 1.0 / 12, 1, 9))));
         hand_ = hand;

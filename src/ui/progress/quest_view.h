@@ -13,7 +13,6 @@ class QuestView final : public DialogScreen {
  private:
     void show();
     void showObstacle();
-    void go();
 
     engine::Panel& window_;
     engine::Registration changed_;
@@ -27,7 +26,8 @@ class QuestNews : public SessionModule<QuestNews> {
 
  private:
     void tell();
-    void helpToClaim();
+    static void showWay();
+    void help();
     engine::Node* runIn(int quest);
     void runOut();
 

@@ -18,6 +18,7 @@
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
+#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -154,7 +155,13 @@ void BuildMenu::asked(const std::any& tab, const std::any& room_type) {
     const bool known = number && *number >= 1 && *number <= tabs;
     choose(known ? static_cast<BuildTab>(*number) : BuildTab::diagnosis);
     const int* wanted = std::any_cast<int>(&room_type);
-    if (const auto* const there = wanted ? card(*wanted) : nullptr) strip_.reveal(*there);
+    engine::Node* const there = wanted ? card(*wanted) : nullptr;
+    if (!there) return;
+    strip_.reveal(*there);
+    // Among its neighbours, the one that the player was sent for.
+    constexpr double beat = 0.35;
+    constexpr int beats = 6;
+    there->run(repeat(beats, sequence(engine::scaleTo(beat, 1.06f), engine::scaleTo(beat, 1))));
 }
 
 engine::Node* BuildMenu::card(int room_type) const {
