@@ -1,6 +1,17 @@
 #include "engine/afterimage.h"
 
+#include <algorithm>
+#include <cmath>
+#include <memory>
 #include <utility>
+
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/image_cache.h"
+#include "engine/loop.h"
+#include "engine/sprite.h"
+#include "engine/stage.h"
+#include "engine/widgets/panel.h"
 
 namespace engine {
 
@@ -13,6 +24,37 @@ void Afterimage::leave(Node& node, Point middle) {
 void Afterimage::slideOut(Node& node, Point way) {
     constexpr double seconds = 0.18;
     follow(node, {}, moveBy(seconds, way).eased(Ease::in));
+}
+
+Node& Afterimage::keep(Node& host, Rect part) {
+    constexpr int in_front = 100;
+    const float scale = images().scale();
+    const Size screen = engine::stage().size();
+    // Whole pixels, so that it stands exactly where it was drawn.
+    const auto pixels = [scale](float from, float to, float most) {
+        const float first = std::floor(std::max(from, 0.f) * scale);
+        return std::pair(first, std::max(std::ceil(std::min(to, most) * scale) - first, 1.f));
+    };
+    const auto [left, width] = pixels(part.x, part.x + part.width, screen.width);
+    const auto [low, height] = pixels(part.y, part.y + part.height, screen.height);
+    const Size size{width / scale, height / scale};
+    auto& picture = host.add<Sprite>();
+    if (isOnShow()) {
+        const Node* root = &host;
+        while (root->parent()) root = root->parent();
+        Canvas canvas;
+        canvas.begin(static_cast<int>(width), static_cast<int>(height), scale);
+        root->drawTree(canvas, {1, 0, 0, 1, -left / scale, -low / scale}, 1);
+        picture.setImage(std::make_shared<Image>(canvas.pixels(), scale));
+    }
+    picture.setSize(size);
+    picture.setZ(in_front);
+    const Point here = host.toLocal({left / scale, low / scale}),
+                there = host.toLocal({left / scale + size.width, low / scale + size.height});
+    picture.setPosition({(here.x + there.x) / 2, (here.y + there.y) / 2});
+    picture.setScale((there.x - here.x) / size.width);
+    if (auto* const panel = dynamic_cast<Panel*>(&host)) panel->setSpot(picture, {.free = true});
+    return picture;
 }
 
 void Afterimage::follow(Node& node, Point middle, Action way) {
@@ -30,6 +72,29 @@ void Afterimage::follow(Node& node, Point middle, Action way) {
 
 void Afterimage::draw(Canvas& canvas, const Transform& world, float opacity) const {
     gone_->drawTree(canvas, world, opacity);
+}
+
+Rect onScreen(const Node& node) {
+    const Point one = node.toScreen({}), other = node.toScreen({node.size().width, node.size().height});
+    return {std::min(one.x, other.x), std::min(one.y, other.y), std::abs(other.x - one.x),
+            std::abs(other.y - one.y)};
+}
+
+void springOpen(Node& node) {
+    constexpr float small = 0.92f, large = 1.02f;
+    node.setOpacityPassedOn(true);
+    node.setOpacity(0);
+    node.run(fadeIn(0.1));
+    // It may still be fitted to what it has to say.
+    node.setDrawnScale(small);
+    node.everyFrame([&node, passed = 0.0](double seconds) mutable {
+        constexpr double opens = 0.12, settles = 0.06;
+        if (passed > opens + settles) return;
+        passed += seconds;
+        const auto part = static_cast<float>(std::min(passed / opens, 1.0)),
+                   back = static_cast<float>(std::clamp((passed - opens) / settles, 0.0, 1.0));
+        node.setDrawnScale(small + (large - small) * part - (large - 1) * back);
+    });
 }
 
 }  // namespace engine

@@ -14,6 +14,10 @@ class Afterimage : public Node {
     // The same for what stands at an edge of the screen: it slides out, so far.
     static void slideOut(Node& node, Point way);
 
+    // How this part of the screen looks now stays in front of `host` until it is removed: what changes below
+    // isn't seen before that, and can be touched at once.
+    static Node& keep(Node& host, Rect part);
+
     void draw(Canvas& canvas, const Transform& world, float opacity) const override;
 
     explicit Afterimage(NodePtr gone) : gone_(std::move(gone)) {}
@@ -23,5 +27,10 @@ class Afterimage : public Node {
 
     NodePtr gone_;
 };
+
+// What has come springs open and fades in.
+void springOpen(Node& node);
+// Where it stands on the screen.
+Rect onScreen(const Node& node);
 
 }  // namespace engine

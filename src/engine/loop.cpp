@@ -177,4 +177,8 @@ void showNow() {
     if (running) running->showNow();
 }
 
+bool isOnShow() {
+    return running;
+}
+
 }  // namespace engine

@@ -38,5 +38,7 @@ bool run(Engine& engine, const RunSettings& settings);
 // Before something that may take longer than a frame: the player sees at once what they have begun, such as
 // the tab that they chose. Without a display nothing happens.
 void showNow();
+// Whether pictures are taken at all: a test moves its frames without them.
+bool isOnShow();
 
 }  // namespace engine
