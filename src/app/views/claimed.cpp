@@ -29,7 +29,7 @@ Rect pageOf(const Node& card) {
 
 Node& stamp(Node& card, Point place) {
     constexpr double falls = 0.15, settles = 0.08;
-    const float high = std::clamp(0.8f * std::min(card.size().width, card.size().height), 36.f, 130.f);
+    const float high = std::clamp(0.8f * std::min(card.size().width, card.size().height), 58.f, 130.f);
     auto& seal = card.add<Sprite>("joy/stamp.png");
     if (auto* const panel = dynamic_cast<Panel*>(&card)) panel->setSpot(seal, {.free = true});
     seal.setRoom({high, high});

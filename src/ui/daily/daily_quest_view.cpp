@@ -134,8 +134,9 @@ void showDailyQuestReward(const std::vector<DailyQuest>& done) {
         RewardAnimate::getInstance().showReward(item, number);
     }
     paper.arrange();
-    constexpr float beside = 62, above = 190;
-    stamp(paper, {paper.size().width - beside, above});
+    // In the corner: what is read stands in the middle.
+    constexpr engine::Point corner{-38, 62};
+    stamp(paper, engine::Point{paper.size().width, 0} + corner);
     auto& veil = static_cast<Panel&>(*paper.parent());
     const auto leave = [&veil, was_on_board] {
         veil.remove();
