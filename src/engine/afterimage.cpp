@@ -5,7 +5,6 @@
 #include <memory>
 #include <utility>
 
-#include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/image_cache.h"
 #include "engine/loop.h"
@@ -28,29 +27,21 @@ void Afterimage::slideOut(Node& node, Point way) {
 
 Node& Afterimage::keep(Node& host, Rect part) {
     constexpr int in_front = 100;
-    const float scale = images().scale();
-    const Size screen = engine::stage().size();
+    const float scale = images().scale(), high = engine::stage().size().height * scale;
     // Whole pixels, so that it stands exactly where it was drawn.
-    const auto pixels = [scale](float from, float to, float most) {
-        const float first = std::floor(std::max(from, 0.f) * scale);
-        return std::pair(first, std::max(std::ceil(std::min(to, most) * scale) - first, 1.f));
-    };
-    const auto [left, width] = pixels(part.x, part.x + part.width, screen.width);
-    const auto [low, height] = pixels(part.y, part.y + part.height, screen.height);
-    const Size size{width / scale, height / scale};
+    const PixelBox box{
+        static_cast<int>(part.x * scale), static_cast<int>(high - (part.y + part.height) * scale),
+        static_cast<int>((part.x + part.width) * scale) + 1, static_cast<int>(high - part.y * scale) + 1};
+    const float left = static_cast<float>(box.left) / scale,
+                low = (high - static_cast<float>(box.bottom)) / scale;
+    const Size size{static_cast<float>(box.width()) / scale, static_cast<float>(box.height()) / scale};
+    const ImagePtr seen = showNow(box);
     auto& picture = host.add<Sprite>();
-    if (isOnShow()) {
-        const Node* root = &host;
-        while (root->parent()) root = root->parent();
-        Canvas canvas;
-        canvas.begin(static_cast<int>(width), static_cast<int>(height), scale);
-        root->drawTree(canvas, {1, 0, 0, 1, -left / scale, -low / scale}, 1);
-        picture.setImage(std::make_shared<Image>(canvas.pixels(), scale));
-    }
+    if (seen) picture.setImage(seen);
     picture.setSize(size);
     picture.setZ(in_front);
-    const Point here = host.toLocal({left / scale, low / scale}),
-                there = host.toLocal({left / scale + size.width, low / scale + size.height});
+    const Point here = host.toLocal({left, low}),
+                there = host.toLocal({left + size.width, low + size.height});
     picture.setPosition({(here.x + there.x) / 2, (here.y + there.y) / 2});
     picture.setScale((there.x - here.x) / size.width);
     if (auto* const panel = dynamic_cast<Panel*>(&host)) panel->setSpot(picture, {.free = true});

@@ -5,7 +5,6 @@
 #include "engine/action.h"
 #include "engine/afterimage.h"
 #include "engine/layout.h"
-#include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
@@ -25,7 +24,6 @@ void Tabs::show(int tab) {
         engine::widget<engine::Button>(window_, word_ + std::to_string(other)).setEnabled(other != tab);
     }
     if (!std::exchange(is_tapped_, false)) return;
-    engine::showNow();
     // The new page can be used at once, while the old one still fades.
     constexpr double turns = 0.12;
     engine::Afterimage::keep(window_, onScreen(window_))
