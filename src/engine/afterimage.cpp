@@ -48,6 +48,13 @@ Node& Afterimage::keep(Node& host, Rect part) {
     return picture;
 }
 
+Node& Afterimage::light(Node& sky, Node& covered) {
+    constexpr int below_the_rest = -1;
+    auto& image = sky.add<Afterimage>(covered);
+    image.setZ(below_the_rest);
+    return image;
+}
+
 void Afterimage::follow(Node& node, Point middle, Action way) {
     Node* const parent = node.parent();
     if (!parent || !node.shown()) return node.remove();
@@ -62,7 +69,9 @@ void Afterimage::follow(Node& node, Point middle, Action way) {
 }
 
 void Afterimage::draw(Canvas& canvas, const Transform& world, float opacity) const {
-    gone_->drawTree(canvas, world, opacity);
+    if (gone_) gone_->drawTree(canvas, world, opacity);
+    if (covered_ && covered_->parent())
+        covered_->drawTree(canvas, covered_->parent()->screenTransform(), opacity);
 }
 
 Rect onScreen(const Node& node) {

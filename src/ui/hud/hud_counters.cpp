@@ -11,13 +11,16 @@
 #include "app/progress/achievements.h"
 #include "app/rooms/builders.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/attention.h"
 #include "app/views/fly_coins.h"
 #include "app/views/reward_animate.h"
+#include "app/views/ui_layers.h"
 #include "app/views/uncounted.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "data/utils.h"
 #include "engine/action.h"
+#include "engine/afterimage.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
@@ -180,7 +183,17 @@ void HudCounters::takeIn(int item, long long amount, Point from) {
                               engine::call([] { SoundManager::getInstance().playSound(SoundId::reward); })));
     }
     if (item == crystal_item) crystals_.show();
-    const double beat = (arrivals.back() - arrivals.front()) / static_cast<double>(2 * pieces) + 0.03;
+    const double lasts = arrivals.back() - arrivals.front() + 0.1,
+                 beat = lasts / static_cast<double>(2 * pieces);
+    // One sees it grow, whatever window lies over it.
+    if (engine::Node* const sky = UILayers::getInstance().getLayer(tips_layer);
+        sky && Attention::getInstance().doing() == Attention::Doing::reads) {
+        constexpr double counts = 0.6, fades = 0.15;
+        auto& light = engine::Afterimage::light(*sky, *counter);
+        light.setOpacity(0);
+        light.run(sequence(engine::wait(arrivals.front() - fades), engine::fadeIn(fades),
+                           engine::wait(lasts + counts), engine::fadeOut(fades), engine::removeNode()));
+    }
     // Whoever has arranged the others meanwhile has made room for a larger one.
     counter->run(sequence(
         engine::wait(arrivals.front()),
