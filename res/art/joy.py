@@ -2,7 +2,7 @@
 from math import cos, radians, sin
 
 from studio.easel import picture
-from studio.ink import GEM, GOLD, GREEN, PINK, RED, VIOLET, path, plate, polygon, shade, star_points
+from studio.ink import GEM, GOLD, GREEN, PINK, RED, VIOLET, disc, path, plate, polygon, shade, star_points
 
 HALF = 380
 
@@ -31,3 +31,14 @@ picture('joy/confetti', 480, 320, confetti)
 picture('joy/star', 210, 204,
     polygon(star_points(105, 114, 100, .52), shade(GOLD, .72), width=4) + polygon(star_points(105, 108, 100, .52), GOLD, width=4)
     + polygon(star_points(105, 110, 78, .52), '#ffe694', 'none', 0) + path('M76,62 L96,24', stroke='#ffffff', width=7))
+
+
+def seal():
+    """What was promised is done: green ink on a white seal with a wavy edge."""
+    ink = shade(GREEN, .66)
+    tick = 'M56,92 L80,116 L126,64'
+    return (polygon(star_points(90, 90, 86, .91, 18), '#ffffff', ink, 5) + disc(90, 90, 64, '#eefaee', ink, 3.4)
+        + path(tick, stroke=ink, width=26) + path(tick, stroke=GREEN, width=17) + path('M57,88 L78,108', stroke='#ffffff', width=4, stroke_opacity=.7))
+
+
+picture('joy/stamp', 180, 180, seal)

@@ -6,6 +6,7 @@
 #include <typeinfo>
 #include <utility>
 
+#include "engine/afterimage.h"
 #include "engine/engine.h"
 #include "engine/ground.h"
 #include "engine/sprite.h"
@@ -27,12 +28,6 @@ Point middle(const Rect& place) {
 bool spends(const Node& node) {
     const auto* const button = dynamic_cast<const Button*>(&node);
     return button && button->spends();
-}
-
-Rect onScreen(const Node& node) {
-    const Point one = node.toScreen({}), other = node.toScreen({node.size().width, node.size().height});
-    return {std::min(one.x, other.x), std::min(one.y, other.y), std::abs(other.x - one.x),
-            std::abs(other.y - one.y)};
 }
 
 // A list is often filled anew with what stood there before; figures may have changed meanwhile.

@@ -67,8 +67,16 @@ class Loop {
         return settings_.picture.empty() || savePicture(settings_.picture);
     }
 
-    void showNow() {
+    ImagePtr showNow(const PixelBox& part) {
         if (window_ && window_->seen() && !hushed_) draw(std::chrono::steady_clock::now());
+        // Without a window, only now and then somebody asks for a picture.
+        if (!window_) drawOnce(canvas_);
+        Pixels pixels(part.width(), part.height());
+        const PixelBox there = part.common({0, 0, canvas_.width(), canvas_.height()});
+        for (int y = there.top; y < there.bottom && there.left < there.right; ++y)
+            std::copy_n(canvas_.pixels().row(y) + there.left, there.width(),
+                        pixels.row(y - part.top) + there.left - part.left);
+        return std::make_shared<Image>(std::move(pixels), images().scale());
     }
 
  private:
@@ -139,18 +147,19 @@ class Loop {
         showingTook_ = std::min<std::chrono::steady_clock::duration>(shownAt_ - start, longestRest);
     }
 
-    bool savePicture(const std::string& file) {
+    void drawOnce(Canvas& picture) const {
         const auto [width, height] = sizeOfPicture();
+        picture.begin(width, height, images().scale());
+        engine_.draw(picture);
+    }
+
+    bool savePicture(const std::string& file) {
         Canvas picture;
-        const auto draw = [&] {
-            picture.begin(width, height, images().scale());
-            engine_.draw(picture);
-        };
-        draw();
+        drawOnce(picture);
         // Nobody is to be a mere shadow on it, and some pictures are asked for only when they are drawn.
         while (spriteFrames().finish()) {
             engine_.frame(0);
-            draw();
+            drawOnce(picture);
         }
         return picture.savePng(file);
     }
@@ -173,8 +182,8 @@ bool run(Engine& engine, const RunSettings& settings) {
     return Loop(engine, settings).run();
 }
 
-void showNow() {
-    if (running) running->showNow();
+ImagePtr showNow(const PixelBox& part) {
+    return running ? running->showNow(part) : nullptr;
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/geometry.h"
+#include "engine/image.h"
 #include "engine/window.h"
 
 namespace engine {
@@ -36,7 +37,7 @@ struct RunSettings {
 bool run(Engine& engine, const RunSettings& settings);
 
 // Before something that may take longer than a frame: the player sees at once what they have begun, such as
-// the tab that they chose. Without a display nothing happens.
-void showNow();
+// the tab that they chose. Gives how this part of the screen looks then; null where nobody takes pictures.
+ImagePtr showNow(const PixelBox& part);
 
 }  // namespace engine

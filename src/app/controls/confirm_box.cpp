@@ -7,6 +7,7 @@
 #include "app/config/layers.h"
 #include "app/prices/price_button.h"
 #include "engine/action.h"
+#include "engine/afterimage.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -134,7 +135,7 @@ class Builder {
     void closeWith(Button& button, std::function<void()> action) {
         button.onClick([&veil = veil_, action = std::move(action)] {
             const auto chosen = action;
-            veil.remove();
+            Afterimage::leave(veil, {veil.size().width / 2, veil.size().height / 2});
             if (chosen) chosen();
         });
     }

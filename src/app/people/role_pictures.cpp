@@ -16,6 +16,7 @@
 #include "app/sound/sound_manager.h"
 #include "app/things/money_pop.h"
 #include "app/views/attention.h"
+#include "app/views/fly_coins.h"
 #include "app/views/in_sight.h"
 #include "app/views/rising.h"
 #include "app/views/uncounted.h"
@@ -85,7 +86,12 @@ RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
       worth_(map),
       way_(map) {
     urgent_->setZ(over_map::urgent);
+    experience_ = HospitalInfo::getInstance().getExperienceVal();
     booked_ = HospitalInfo::getInstance().listen(HospitalKey::money, [this](std::int64_t, int) {
+        const std::int64_t now = HospitalInfo::getInstance().getExperienceVal(),
+                           learned = now - std::exchange(experience_, now);
+        const Role* const cured = find(std::exchange(cured_, {}));
+        if (cured && learned > 0) flyStar(cured->toScreen(cured->top()), learned);
         // First one is well, and then one pays.
         constexpr double looks_for_purse = 0.45, until_it_flies = looks_for_purse + 0.1;
         if (fees_.empty() || !urgent_) return;
@@ -216,6 +222,7 @@ void RolePictures::play(Id person, Shown shown, int parameter) {
 }
 
 void RolePictures::cheer(Id patient, Id healer) {
+    cured_ = patient;
     play(patient, Shown::cured);
     const Role* const role = find(patient);
     for (const Id glad : {patient, healer}) {

@@ -85,5 +85,8 @@ class RolePictures {
     };
     void showFees(const std::vector<Fee>& fees);
     std::vector<Fee> fees_;
+    // The last one who got well, and what the hospital knew before that.
+    hospital::Id cured_;
+    std::int64_t experience_ = 0;
     engine::Registration booked_;
 };

@@ -63,8 +63,9 @@ void Achievements::onAchievementUpdate(const Value& message) {
     if (!Row::get(id)) return;
     AchievementRecord& record = records_[id] = readRecord(message["data"]);
     record.id = id;
-    if (!record.date.empty())
-        Attention::getInstance().tell(News::achievement, id, ServerMessages::getInstance().whenSeen());
+    if (record.date.empty()) return;
+    setNewsInBook(Row::get(id)->big_type);
+    Attention::getInstance().tell(News::achievement, id, ServerMessages::getInstance().whenSeen());
 }
 
 void Achievements::onAchievementFinishList(const Value& answer) {

@@ -11,6 +11,7 @@
 #include "app/records/known_level.h"
 #include "app/records/opening.h"
 #include "app/server_link.h"
+#include "app/views/uncounted.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/store.h"
@@ -75,12 +76,19 @@ void LevelUps::begin() {
         }
         if (!app().record<Opening>().goes_on) return rise(before, level);
         if (!rises_from_) rises_from_ = before;
+        // No counter has it before they hear.
+        constexpr double until_it_opens = 60;
+        Uncounted::getInstance().forget(hospital_level);
+        Uncounted::getInstance().add(hospital_level, level - rises_from_, until_it_opens);
     });
 }
 
 void LevelUps::catchUp() {
     const int now = HospitalInfo::getInstance().getLevel();
-    for (int level = std::exchange(rises_from_, 0); level && level < now; ++level) rise(level, level + 1);
+    int level = std::exchange(rises_from_, 0);
+    if (!level) return;
+    Uncounted::getInstance().forget(hospital_level);
+    for (; level < now; ++level) rise(level, level + 1);
 }
 
 void LevelUps::rise(int before, int level) {

@@ -45,6 +45,11 @@ constexpr double timeToRead(News what) {
     return has_more ? time_to_read : a_moment;
 }
 
+// It stands in its book, or hangs on its sign. Minutes later, something else is what matters.
+constexpr bool growsStale(News what) {
+    return what == News::achievement || what == News::pass;
+}
+
 }  // namespace
 
 Attention::Attention() {
@@ -126,7 +131,19 @@ void Attention::letRing() {
     rings_ = rings_out;
 }
 
+void Attention::dropStale() {
+    constexpr double fresh = 20;
+    if (doing() == Doing::waits) return;
+    for (Item& item : waiting_) item.age += look_every;
+    const auto isStale = [](const Item& item) { return growsStale(item.what) && item.age > fresh; };
+    for (const Item& item : waiting_) {
+        if (isStale(item) && item.seen) item.seen();
+    }
+    std::erase_if(waiting_, isStale);
+}
+
 void Attention::look() {
+    dropStale();
     rings_ = std::max(0., rings_ - look_every);
     const bool hears = !interruption_ && mayHear(), is_free = !interruption_ && mayBeCovered();
     engine::Node* const node = on_show_ ? on_show_->node.get() : nullptr;

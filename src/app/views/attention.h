@@ -41,7 +41,8 @@ enum class News {
 //
 // Whoever hears of something tells it at once, and whoever shows it is called when its turn has come: the
 // weightiest first, a moment after the last one, and never to somebody who has no eye for it. What is shown
-// may not be true any more by then: look first. Nothing is lost before it was seen, and nothing comes twice.
+// may not be true any more by then: look first. Nothing is lost before it was seen, and nothing comes twice;
+// only what is said in passing comes soon or not at all.
 class Attention : public SessionModule<Attention> {
  public:
     Attention();
@@ -110,6 +111,7 @@ class Attention : public SessionModule<Attention> {
         int about = 0;
         Show show;
         std::function<void()> seen;
+        double age = 0;  // in seconds in which it might have been told
     };
     struct Shown {
         Show show;
@@ -124,6 +126,7 @@ class Attention : public SessionModule<Attention> {
     void add(Item item);
     bool mayCome(const Item& item) const;
     void look();
+    void dropStale();
     void showNext();
     void wasSeen();
     void keep(News changed) const;

@@ -5,6 +5,7 @@
 
 #include "app/config/layers.h"
 #include "app/views/ui_layers.h"
+#include "engine/afterimage.h"
 #include "engine/engine.h"
 #include "engine/node.h"
 #include "engine/stage.h"
@@ -19,11 +20,6 @@ namespace {
 // On a narrow screen there may be no room between the two.
 float within(float lowest, float place, float highest) {
     return std::max(lowest, std::min(place, highest));
-}
-
-Rect onScreen(const Node& node) {
-    const Point low = node.toScreen({}), high = node.toScreen({node.size().width, node.size().height});
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 bool isVeil(const Node* node) {

@@ -42,10 +42,12 @@ SoundId soundOf(int item, long long amount) {
 
 void RewardAnimate::begin() {
     rewarded_ = ServerMessages::getInstance().listen(*this, {{"notice_rewarded", &RewardAnimate::receive}});
-    touches_ = stage().touchBegan.listen([this](const Touch& touch) {
-        tapped_ = touch.position;
-        tapped_at_ = engine::clock().now();
-    });
+    touches_ = stage().touchBegan.listen([this](const Touch& touch) { comesFrom(touch.position); });
+}
+
+void RewardAnimate::comesFrom(Point place) {
+    tapped_ = place;
+    tapped_at_ = engine::clock().now();
 }
 
 void RewardAnimate::receive(const Value& message) {

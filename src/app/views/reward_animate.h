@@ -36,6 +36,8 @@ class RewardAnimate : public SessionModule<RewardAnimate> {
     engine::Signal<int, long long, engine::Point> put_away;
     // Where the player has tapped for what comes now, if they have.
     engine::Point origin() const;
+    // It comes from there instead.
+    void comesFrom(engine::Point place);
 
  private:
     struct ItemReward {

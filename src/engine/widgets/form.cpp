@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/afterimage.h"
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -112,7 +113,9 @@ void closeOnTouch(Panel& panel, std::function<void()> close) {
 }
 
 void closeOnTouch(Panel& panel) {
-    closeOnTouch(panel, [&panel] { panel.remove(); });
+    closeOnTouch(panel, [&panel] {
+        Afterimage::leave(panel, {panel.size().width / 2, panel.size().height / 2});
+    });
 }
 
 }  // namespace engine

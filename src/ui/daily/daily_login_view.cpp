@@ -7,6 +7,7 @@
 #include "app/daily/daily_login.h"
 #include "app/hospital_info.h"
 #include "app/hospital_time.h"
+#include "app/views/claimed.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "data/items.h"
@@ -52,7 +53,7 @@ bool isGreat(int day) {
 
 DailyLoginView::DailyLoginView(Panel& window) : window_(window) {
     engine::spriteFrames().load("dailylogin/qdklq.plist");
-    widget<Button>(window, "take").onClick([] { calendar().take(calendar().waiting()); });
+    widget<Button>(window, "take").onClick([this] { take(calendar().waiting()); });
     changed_ = calendar().changed.listen([this] { show(); });
     window.every(1, [this] { countDown(); });
     show();
@@ -82,9 +83,16 @@ engine::NodePtr DailyLoginView::makeDay(int day) const {
     return made;
 }
 
+void DailyLoginView::take(int day) const {
+    const auto days = widget<Panel>(window_, "days").children();
+    const auto place = static_cast<std::size_t>(day) - 1;
+    if (place < days.size()) stampClaimed(*days[place]);
+    calendar().take(day);
+}
+
 void DailyLoginView::tapped(int day) const {
     if (calendar().isTaken(day)) return toast(taken_before);
-    if (day <= calendar().day()) return calendar().take(day);
+    if (day <= calendar().day()) return take(day);
     const auto& present = calendar().present(day);
     ConfirmBox::show(window_, {.title = daysUntil(day),
                                .text = wordsAboutGoods(present.reward_type, present.reward_text,

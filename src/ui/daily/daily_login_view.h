@@ -16,6 +16,7 @@ class DailyLoginView final : public DialogScreen {
     void showNext();
     void countDown();
     engine::NodePtr makeDay(int day) const;
+    void take(int day) const;
     void tapped(int day) const;
 
     engine::Panel& window_;

@@ -9,13 +9,13 @@
 #include "app/config/layers.h"
 #include "app/controls/count_down_node.h"
 #include "app/hospital_time.h"
+#include "app/views/claimed.h"
 #include "app/views/goods.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/utils.h"
-#include "engine/action.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -134,10 +134,9 @@ void showDailyQuestReward(const std::vector<DailyQuest>& done) {
         RewardAnimate::getInstance().showReward(item, number);
     }
     paper.arrange();
-    paper.setOpacityPassedOn(true);
-    paper.setOpacity(0);
-    paper.setScale(0.4f);
-    paper.run(sequence(engine::fadeIn(0.1), engine::scaleTo(0.2, 1).eased(engine::Ease::backOut)));
+    // In the corner: what is read stands in the middle.
+    constexpr engine::Point corner{-38, 62};
+    stamp(paper, engine::Point{paper.size().width, 0} + corner);
     auto& veil = static_cast<Panel&>(*paper.parent());
     const auto leave = [&veil, was_on_board] {
         veil.remove();

@@ -9,6 +9,7 @@
 #include "app/controls/confirm_boxes.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/views/claimed.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "data/staff.h"
@@ -207,7 +208,10 @@ void SeasonPassView::tapGift(int level, Track track) {
     constexpr int too_early = 631807, needs_premium = 631809;
     if (season_pass::rewardOf(track, level).kind == season_pass::kind::staff) return staff_.show(window_);
     if (pass().isClaimed(track, level)) return;
-    if (pass().isClaimable(track, level)) return pass().claim(track, level);
+    if (pass().isClaimable(track, level)) {
+        stampClaimed(widget<Button>(*window_.find("step" + std::to_string(level)), nameOf(track)));
+        return pass().claim(track, level);
+    }
     const int why = track == Track::premium && !pass().isPremium() ? needs_premium : too_early;
     ToastTips::getInstance().addAboveTap(getlang(why));
 }
@@ -271,7 +275,10 @@ void SeasonPassView::showQuests() {
         if (!quest.is_finished) {
             showProgress(widget<Panel>(cell, "share"), quest.tally);
         } else {
-            static_cast<Button&>(cell).onClick([place] { pass().collect(place); });
+            static_cast<Button&>(cell).onClick([place, &cell] {
+                stampClaimed(cell);
+                pass().collect(place);
+            });
         }
     }
     window_.find("nothing")->setVisible(cells_.empty());

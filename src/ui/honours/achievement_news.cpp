@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "app/progress/achievements.h"
 #include "app/views/attention.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
@@ -17,7 +16,6 @@ AchievementNews::AchievementNews() {
     showing_ = Attention::getInstance().show(News::achievement, [](int id) -> engine::Node* {
         const auto* const achievement = AchievementRow::get(id);
         if (!achievement) return nullptr;
-        Achievements::getInstance().setNewsInBook(achievement->big_type);
         return raisePlate(
             "ui/achievement_news.layout",
             [achievement](engine::Panel& plate) {

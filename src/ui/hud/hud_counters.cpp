@@ -11,13 +11,16 @@
 #include "app/progress/achievements.h"
 #include "app/rooms/builders.h"
 #include "app/sound/sound_manager.h"
+#include "app/views/attention.h"
 #include "app/views/fly_coins.h"
 #include "app/views/reward_animate.h"
+#include "app/views/ui_layers.h"
 #include "app/views/uncounted.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "data/utils.h"
 #include "engine/action.h"
+#include "engine/afterimage.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
@@ -33,6 +36,8 @@ namespace {
 
 constexpr float before_digits = 138, digit = 12;
 constexpr int purse = 231;
+constexpr float piece_size = 40;
+constexpr long long most_coins = 8, most_things = 5;
 
 // What a sum is to a player says how much of the purse it takes.
 SoundId paymentOf(std::int64_t paid, std::int64_t owned) {
@@ -95,13 +100,14 @@ HudCounters::HudCounters(engine::Panel& hud)
     listening_.push_back(VisitMgr::getInstance().numbers_told.listen(
         [this](const auto& visited) { setHospitalTopLb(visited); }));
     listening_.push_back(record().onGemsChanged([this](HospitalKey changed) { updateMoneyGold(changed); }));
-    listening_.push_back(record().listen(HospitalKey::experience, [this](std::int64_t, int) {
-        if (!app().isMyCity || !hospital_) return;
-        const auto& ring = widget<engine::Meter>(*hospital_, "ring");
-        const float before = ring.percent();
-        showOwnLevel();
-        if (ring.percent() > before) swell(hospital_->find("level_sign"));
-    }));
+    listening_.push_back(
+        record().listen(HospitalKey::experience, [this](std::int64_t, int) { lookAgain(); }));
+    auto& ring = widget<engine::Meter>(hud, "ring");
+    ring.everyFrame([this, &ring](double seconds) {
+        constexpr float a_second = 40;
+        if (ring.percent() >= fills_to_) return;
+        ring.setPercent(std::min(fills_to_, ring.percent() + a_second * static_cast<float>(seconds)));
+    });
 }
 
 void HudCounters::updateMoneyGold(HospitalKey changed) {
@@ -163,15 +169,38 @@ void HudCounters::takeIn(int item, long long amount, Point from) {
                                                               : hud_->find(place->counter);
     if (!counter) return;
     const bool is_level = item == hospital_level;
-    const double arrives = flyTo(*counter, is_level ? "joy/star.png" : "img/" + iconOf(item), from,
-                                 is_level ? 1 : 4, tips_layer);
-    Uncounted::getInstance().add(item, amount, arrives);
+    const engine::Node* const sign = counter->find("level_sign");
+    const auto pieces =
+        is_level ? 1 : std::min<long long>(amount, item == money_item ? most_coins : most_things);
+    const auto arrivals = flyTo(sign ? *sign : *counter, is_level ? "joy/star.png" : "img/" + iconOf(item),
+                                from, static_cast<int>(pieces), piece_size, tips_layer);
+    if (arrivals.empty()) return;
+    // Each brings its share, and is heard.
+    for (long long i = 0; i < pieces; ++i) {
+        const double arrives = arrivals[static_cast<std::size_t>(i)];
+        Uncounted::getInstance().add(item, amount * (i + 1) / pieces - amount * i / pieces, arrives);
+        counter->run(sequence(engine::wait(arrives),
+                              engine::call([] { SoundManager::getInstance().playSound(SoundId::reward); })));
+    }
     if (item == crystal_item) crystals_.show();
+    const double lasts = arrivals.back() - arrivals.front() + 0.1,
+                 beat = lasts / static_cast<double>(2 * pieces);
+    // One sees it grow, whatever window lies over it.
+    if (engine::Node* const sky = UILayers::getInstance().getLayer(tips_layer);
+        sky && Attention::getInstance().doing() == Attention::Doing::reads) {
+        constexpr double counts = 0.6, fades = 0.15;
+        auto& light = engine::Afterimage::light(*sky, *counter);
+        light.setOpacity(0);
+        light.run(sequence(engine::wait(arrivals.front() - fades), engine::fadeIn(fades),
+                           engine::wait(lasts + counts), engine::fadeOut(fades), engine::removeNode()));
+    }
     // Whoever has arranged the others meanwhile has made room for a larger one.
-    counter->run(sequence(engine::wait(arrives), engine::scaleTo(0.2, 1.2f), engine::scaleTo(0.1, 0.9f),
-                          engine::scaleTo(0.1, 1), engine::call([hud = hud_] {
-                              if (hud) hud->arrange();
-                          })));
+    counter->run(sequence(
+        engine::wait(arrivals.front()),
+        repeat(static_cast<int>(pieces), sequence(engine::scaleTo(beat, 1.2f), engine::scaleTo(beat, 1.1f))),
+        engine::scaleTo(0.1, 0.95f), engine::scaleTo(0.1, 1), engine::call([hud = hud_] {
+            if (hud) hud->arrange();
+        })));
 }
 
 // --- The hospital on show
@@ -197,15 +226,39 @@ void HudCounters::showOwnHospital() {
 // Until the player is told of a new one, the ring of the old one is full. Whoever is busy for long isn't told
 // in time: then it counts all the same.
 void HudCounters::showOwnLevel() {
-    constexpr double look_again = 0.1;
-    const int level = record().getLevel(),
-              told = level - static_cast<int>(Uncounted::getInstance().of(hospital_level));
+    auto& uncounted = Uncounted::getInstance();
+    const int level = record().getLevel(), told = level - static_cast<int>(uncounted.of(hospital_level));
+    const long long on_its_way = uncounted.of(experience_item);
     showLevel(told);
-    if (told == level) return showExperience(level, record().getExperienceVal());
-    if (hospital_) widget<engine::Meter>(*hospital_, "ring").setPercent(100);
-    level_lands_ = engine::scheduler().once(look_again, [this] {
-        if (app().isMyCity) showOwnLevel();
+    if (told == level) {
+        showExperience(level, std::max<std::int64_t>(record().getExperienceVal() - on_its_way, 0));
+    } else if (hospital_) {
+        showRing(100);
+    }
+    if (told != level || on_its_way) lookAgain();
+}
+
+// What has come is on its way by then, if it is seen to come. The ring fills before one's eyes.
+void HudCounters::lookAgain() {
+    constexpr double a_moment = 0.1;
+    if (lands_) return;
+    lands_ = engine::scheduler().once(a_moment, [this] {
+        lands_ = {};
+        if (!app().isMyCity || !hospital_) return;
+        const auto& ring = widget<engine::Meter>(*hospital_, "ring");
+        const float before = ring.percent();
+        showOwnLevel();
+        const float now = ring.percent();
+        if (now <= before) return;
+        showRing(before);
+        fills_to_ = now;
+        swell(hospital_->find("level_sign"));
     });
+}
+
+void HudCounters::showRing(float percent) {
+    fills_to_ = 0;
+    widget<engine::Meter>(*hospital_, "ring").setPercent(percent);
 }
 
 void HudCounters::showFace(std::optional<int> head) {
@@ -221,7 +274,7 @@ void HudCounters::showLevel(int level) {
 
 void HudCounters::showExperience(int level, std::int64_t experience) {
     const auto share = levelShare(level, experience);
-    if (hospital_ && share) widget<engine::Meter>(*hospital_, "ring").setPercent(*share);
+    if (hospital_ && share) showRing(*share);
 }
 
 void HudCounters::showPrestige(int prestige, std::optional<int> likes) {

@@ -31,10 +31,12 @@ class HudCounters {
     void takeIn(int item, long long amount, engine::Point from);
     void showOwnHospital();
     void showOwnLevel();
+    void lookAgain();
     // Whose hospital it is; nobody while that isn't known.
     void showFace(std::optional<int> head);
     void showLevel(int level);
     void showExperience(int level, std::int64_t experience);
+    void showRing(float percent);
     void showPrestige(int prestige, std::optional<int> likes);
     // Who sees that it is less after somebody has left wonders why.
     void showFall(int points);
@@ -44,5 +46,6 @@ class HudCounters {
     engine::Handle<engine::Panel> hud_, hospital_;
     std::optional<int> likes_;
     std::vector<engine::Registration> listening_;
-    engine::Registration level_lands_;
+    engine::Registration lands_;
+    float fills_to_ = 0;  // the ring, while it does
 };

@@ -25,6 +25,7 @@
 #include "app/staff/gear_bag.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/attention.h"
+#include "app/views/claimed.h"
 #include "app/views/free_place.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
@@ -208,9 +209,12 @@ void MenuManager::bindButtons() {
     auto& more_crystals = widget<Button>(*hud_, "more_crystals");
     makePress(*item(ButtonId::coins), *press(ButtonId::coins));
     makePress(*item(ButtonId::crystals), more_crystals);
-    widget<Button>(*hud_, "board").onClick([this] {
+    auto& board = widget<Button>(*hud_, "board");
+    board.onClick([this, &board] {
         auto& quests = MainQuests::getInstance();
-        quests.isDone() ? quests.claim() : openDialog(ButtonId::quest, DialogId::main_quest);
+        if (!quests.isDone()) return openDialog(ButtonId::quest, DialogId::main_quest);
+        stampClaimed(board);
+        quests.claim();
     });
     widget<Button>(*hud_, "builders").onClick([] {
         if (!app().isMyCity) return;

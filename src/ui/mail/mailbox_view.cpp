@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/config/dialog_id.h"
+#include "app/views/claimed.h"
 #include "app/views/goods.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -35,7 +36,10 @@ Letters& mail() {
 }  // namespace
 
 MailboxView::MailboxView(Panel& window) : window_(window) {
-    widget<Button>(window, "take_all").onClick([] { mail().takeAll(); });
+    widget<Button>(window, "take_all").onClick([&window] {
+        stampClaimed(widget<Panel>(window, "letters"));
+        mail().takeAll();
+    });
     widget<Button>(window, "take").onClick([this] { act(); });
     widget<Button>(window, "remove").onClick([this] { throwAway(); });
     widget<Button>(window, "back").onClick([this] { showAll(); });
@@ -116,7 +120,10 @@ void MailboxView::open(const std::string& id) {
 
 void MailboxView::act() {
     const MailRecord* const letter = mail().find(open_);
-    if (letter && letter->item) return mail().take(*letter);
+    if (letter && letter->item) {
+        stampClaimed(widget<Panel>(window_, "letter"));
+        return mail().take(*letter);
+    }
     const bool others =
         std::ranges::any_of(mail().letters(), [](const MailRecord& other) { return other.item != 0; });
     others ? showAll() : closeWindow(DialogId::mail);

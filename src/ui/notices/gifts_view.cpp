@@ -4,6 +4,7 @@
 
 #include "app/config/dialog_id.h"
 #include "app/mail/system_gifts.h"
+#include "app/views/claimed.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -43,6 +44,9 @@ void GiftsView::addGift(const SystemGift& gift) {
     if (letter) widget<engine::Label>(*page, "letter").setText(getlang(letter->text));
     enlargeGoods(*page, 1.4f);
     showGoods(*page, gift.item, gift.number);
-    widget<engine::Button>(*page, "claim").onClick([gift] { SystemGifts::getInstance().take(gift); });
+    widget<engine::Button>(*page, "claim").onClick([gift, &card = *page] {
+        stampClaimed(card);
+        SystemGifts::getInstance().take(gift);
+    });
     gifts_.addPage(std::move(page));
 }

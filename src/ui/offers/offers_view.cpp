@@ -11,6 +11,7 @@
 #include "app/hospital_info.h"
 #include "app/prices/price_button.h"
 #include "app/things/belongings.h"
+#include "app/views/claimed.h"
 #include "app/views/goods.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -180,7 +181,10 @@ OffersView::OffersView(Panel& window)
     }
     auto& held = widget<Panel>(window, "held");
     addGoods(widget<Panel>(held, "gift"), dailyGift());
-    widget<Button>(held, "claim").onClick([] { sales().takeGift(); });
+    widget<Button>(held, "claim").onClick([&held] {
+        stampClaimed(held);
+        sales().takeGift();
+    });
     widget<Button>(window, "pass").onClick([] { SeasonPass::getInstance().visit(); });
     window.find("tab2")->find("new")->setVisible(sales().hasNews());
     auto& pages = widget<engine::PageView>(window, "pages");

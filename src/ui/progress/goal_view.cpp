@@ -5,17 +5,16 @@
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/progress/goals.h"
+#include "app/views/claimed.h"
 #include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/goals.h"
 #include "data/lang.h"
 #include "data/progress.h"
-#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/windows/state_bar.h"
@@ -63,31 +62,15 @@ void addRewards(Panel& row, const GoalRow& goal) {
 GoalView::GoalView(Panel& window) : window_(window) {
     widget<Button>(window, "back").onClick([] { openWindow(DialogId::goals); });
     widget<Button>(window, "claim").onClick([this] { claim(); });
-    changed_ = goals().changed.listen([this] { update(); });
+    changed_ = goals().changed.listen([this] { show(); });
     goals().askForGoals();
     show();
 }
 
 void GoalView::claim() {
+    stampClaimed(window_);
     widget<Button>(window_, "claim").setEnabled(false);
     goals().requestTargetReward();
-}
-
-// The next goal follows from the right, once the player has seen what the last one brought.
-void GoalView::update() {
-    const auto* const goal = goals().current();
-    if (sliding_) return;
-    if (past_goal_ || !shown_goal_ || !goal || goal->id == shown_goal_) return show();
-    constexpr double rests = 1.5, leaves = 0.2, comes = 0.7;
-    sliding_ = true;
-    const engine::Point home = window_.position();
-    const engine::Point aside{(engine::stage().size().width + window_.size().width) / 2, 0};
-    window_.run(sequence(engine::wait(rests), engine::moveTo(leaves, home - aside), engine::call([=, this] {
-                             window_.setPosition(home + aside);
-                             show();
-                         }),
-                         engine::moveTo(comes, home).eased(engine::Ease::sineInOut),
-                         engine::call([this] { sliding_ = false; })));
 }
 
 void GoalView::asked(const std::any& goal, const std::any&) {
@@ -98,7 +81,6 @@ void GoalView::asked(const std::any& goal, const std::any&) {
 
 void GoalView::show() {
     const auto* const goal = past_goal_ ? GoalRow::get(past_goal_) : goals().current();
-    shown_goal_ = goal ? goal->id : 0;
     widget<Panel>(window_, "goal").setVisible(goal != nullptr);
     widget<Label>(window_, "all_done").setVisible(!goal && goals().isPast(1));
     if (!goal) return;

@@ -11,13 +11,11 @@ class GoalView final : public DialogScreen {
     void asked(const std::any& goal, const std::any&) override;
 
  private:
-    void update();
     void show();
     void claim();
 
     engine::Panel& window_;
-    int past_goal_ = 0, shown_goal_ = 0;
-    bool sliding_ = false;
+    int past_goal_ = 0;
     engine::Registration changed_;
 };
 

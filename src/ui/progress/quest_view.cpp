@@ -21,6 +21,7 @@
 #include "app/staff/staff_roster.h"
 #include "app/things/belongings.h"
 #include "app/views/attention.h"
+#include "app/views/claimed.h"
 #include "app/views/goods.h"
 #include "app/views/patient_views.h"
 #include "app/views/staff_views.h"
@@ -192,7 +193,10 @@ void go() {
 }  // namespace
 
 QuestView::QuestView(Panel& window) : window_(window) {
-    widget<Button>(window, "claim").onClick([] { quests().claim(); });
+    widget<Button>(window, "claim").onClick([&window] {
+        stampClaimed(window);
+        quests().claim();
+    });
     widget<Button>(window, "go").onClick(go);
     changed_ = quests().changed.listen([this] { show(); });
     keepUp(window, [this] { show(); });

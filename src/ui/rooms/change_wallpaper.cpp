@@ -47,10 +47,6 @@ void ChangeWallpaper::begin(const std::string& room_id, int wallpaper) {
     second_tap_.forget();
     auto& veil = layer->add<Veil>();
     dialog_ = veil;
-    veil.onTouch([this](const Touch& touch) {
-        if (touch.ended() && touch.tap) Close();
-        return true;
-    });
     Panel& window = loadLayout(veil, layout);
     widget<Button>(window, "close").onClick([this] { Close(); });
     auto& cells = widget<Panel>(window, "cells");

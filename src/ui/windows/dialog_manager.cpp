@@ -109,20 +109,7 @@ void unroll(Panel& root) {
 
 void appear(Panel& root, WindowPlace place) {
     if (place == WindowPlace::bottom) return slideIn(root);
-    root.setOpacityPassedOn(true);
-    root.setOpacity(0);
-    // It may still be fitted to what it has to say.
-    root.setDrawnScale(0.92f);
-    root.run(engine::fadeIn(0.1));
-    root.everyFrame([&root, passed = 0.0](double seconds) mutable {
-        constexpr double opens = 0.12, settles = 0.06;
-        constexpr float small = 0.92f, large = 1.02f;
-        if (passed > opens + settles) return;
-        passed += seconds;
-        const auto part = static_cast<float>(std::min(passed / opens, 1.0)),
-                   back = static_cast<float>(std::clamp((passed - opens) / settles, 0.0, 1.0));
-        root.setDrawnScale(small + (large - small) * part - (large - 1) * back);
-    });
+    engine::springOpen(root);
     unroll(root);
 }
 

@@ -43,6 +43,8 @@ engine::Panel& addPopup(engine::Node& parent, const std::string& layout, int z, 
         });
     veil.arrange();
     keepOnScreen(box);
+    veil.setOpacityPassedOn(true);
+    engine::springOpen(box);
     return box;
 }
 

@@ -2,8 +2,9 @@
 
 #include <utility>
 
+#include "engine/action.h"
+#include "engine/afterimage.h"
 #include "engine/layout.h"
-#include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
@@ -22,7 +23,11 @@ void Tabs::show(int tab) {
     for (int other = 1; other <= count_; ++other) {
         engine::widget<engine::Button>(window_, word_ + std::to_string(other)).setEnabled(other != tab);
     }
-    if (std::exchange(is_tapped_, false)) engine::showNow();
+    if (!std::exchange(is_tapped_, false)) return;
+    // The new page can be used at once, while the old one still fades.
+    constexpr double turns = 0.12;
+    engine::Afterimage::keep(window_, onScreen(window_))
+        .run(sequence(engine::fadeOut(turns), engine::removeNode()));
 }
 
 void showPager(engine::Panel& pager, int page, int count) {

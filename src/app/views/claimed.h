@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/geometry.h"
+
+namespace engine {
+class Node;
+}
+
+// The moment that the player has worked for: they claim what this card shows. A stamp falls on it, and what
+// the server pays flies from there (RewardAnimate). The card is still seen for a moment and then drawn from
+// the pile, whatever has taken its place; nobody who taps on waits for that.
+void stampClaimed(engine::Node& card);
+// For what stays as it is: only the stamp falls, and stays.
+engine::Node& stamp(engine::Node& card, engine::Point place);
