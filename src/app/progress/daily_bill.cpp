@@ -7,6 +7,7 @@
 
 #include "app/app.h"
 #include "app/hospital_info.h"
+#include "app/progress/hours_ahead.h"
 #include "app/server_link.h"
 #include "app/views/answers_cover.h"
 #include "app/views/attention.h"
@@ -123,6 +124,12 @@ void DailyBill::onRepairCostList(const Value& answer) {
     } else if (engine::store().text(key()) != nameOf(*today_)) {
         paid();
     }
+}
+
+// Whoever has just come has earned next to nothing, and isn't told so little.
+std::int64_t DailyBill::next() const {
+    const double an_hour = percent_of_fees * HoursAhead::getInstance().now().coins / 100;
+    return next_ ? std::max(next_, static_cast<std::int64_t>(an_hour)) : 0;
 }
 
 int DailyBill::supportsLeft() {

@@ -26,6 +26,7 @@
 #include "ui/patients/disease_facts.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -138,7 +139,7 @@ void showFacts(Panel& box, const Decision& shown) {
     widget<Label>(gain, "value").setText(shown.gain);
     engine::Node& experience = *box.find("experience");
     experience.setVisible(shown.experience > 0);
-    widget<Label>(experience, "value").setText("+" + shortNumber(shown.experience));
+    widget<Label>(experience, "value").setText("+" + roughNumber(static_cast<double>(shown.experience)));
     engine::Node& present = *box.find("present");
     present.setVisible(shown.box > 0);
     widget<Label>(present, "value").setText(fillText(box_of_level, shown.box));
