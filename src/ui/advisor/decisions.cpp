@@ -219,7 +219,7 @@ Decision aboutEmergency(const PhoneCall& event) {
         shown.words = fillText(row->text1, row->num);
         shown.gain = "+" + formatNumber(all.amount);
         shown.experience = all.experience;
-        shown.kind = Decision::Gain::if_cured;
+        shown.kind = Decision::Gain::if_all_are;
         const auto expected = KnownOutlooks::getInstance().ask(event.model);
         if (expected && expected->dead_alone)
             shown.words += "\n" + fillText(deaths_alone, expected->dead_alone);

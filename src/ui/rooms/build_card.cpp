@@ -180,7 +180,9 @@ void BuildCard::showWorth() {
     constexpr int hour = 606457;
     const auto* const type = RoomTypeRow::get(room_type_);
     const bool is_for_patients = type && type->employs && card_->find("time")->visible();
-    const auto brought = is_for_patients ? broughtBy({.another_room = room_type_}) : std::nullopt;
+    auto brought = is_for_patients ? broughtBy({.another_room = room_type_}) : std::nullopt;
+    // For a new kind, patients come with the next levels.
+    if (brought && !brought->learned && !card_->find("owned")->visible()) brought.reset();
     auto& gain = widget<engine::Panel>(*card_, "gain");
     gain.setVisible(brought.has_value());
     auto& words = widget<Label>(*card_, "worth");
