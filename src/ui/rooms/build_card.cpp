@@ -192,6 +192,8 @@ void BuildCard::showWorth() {
     much.setText("+" + roughNumber(brought->learned.experience) + "/" + std::string(getlang(hour)));
     if (!brought->learned) much.setColor(ink::plain);
     words.setText(worthText(*brought, cost_));
+    // Who works there is seen on the front.
+    card_->find("staff")->setVisible(false);
     for (const char* const side : {"front", "back"}) widget<engine::Panel>(*card_, side).arrange();
 }
 
