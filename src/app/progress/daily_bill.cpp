@@ -126,10 +126,13 @@ void DailyBill::onRepairCostList(const Value& answer) {
     }
 }
 
-// Whoever has just come has earned next to nothing, and isn't told so little.
+// Whoever has just come has earned next to nothing, and isn't told so little. Before an hour is known, the
+// last one tells.
 std::int64_t DailyBill::next() const {
-    const double an_hour = percent_of_fees * HoursAhead::getInstance().now().coins / 100;
-    return next_ ? std::max(next_, static_cast<std::int64_t>(an_hour)) : 0;
+    if (!next_) return 0;
+    const auto coins = static_cast<std::int64_t>(HoursAhead::getInstance().now().coins);
+    const std::int64_t last = today_ ? today_->back() : 0;
+    return std::max(next_, coins ? percent_of_fees * coins / 100 : last);
 }
 
 int DailyBill::supportsLeft() {

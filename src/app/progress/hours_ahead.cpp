@@ -163,8 +163,9 @@ hospital::Hour HoursAhead::now() const {
     const hospital::Hour* const known = with(chosen());
     const hospital::Hospital* const own = OnShow::getInstance().own();
     if (known && own) return *known;
-    constexpr double usual = 400, a_level = 35;
-    return {.cured = own ? std::min(usual, a_level * own->conditions.level) : usual};
+    constexpr double at_first = 35, usual = 100, a_level = 9;
+    const double level = own ? own->conditions.level : 1;
+    return {.cured = std::min(at_first * level, usual + a_level * level)};
 }
 
 const hospital::Hour* HoursAhead::with(int arrivals) const {

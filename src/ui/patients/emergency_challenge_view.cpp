@@ -152,6 +152,7 @@ void EmergencyChallengeView::show() {
 
 // What a card has said stays while the window is open.
 void EmergencyChallengeView::lookAhead() {
+    if (!widget<Panel>(window_, "batches").childCount()) return;
     const auto& batches = Emergencies::getInstance().batches();
     for (std::size_t place = 0; place < batches.size(); ++place) {
         const int kind = batches[place].kind;
