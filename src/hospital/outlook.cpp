@@ -68,21 +68,21 @@ void endUpgrades(Hospital& hospital) {
 
 }  // namespace
 
-Preview::Preview(const Hospital& present) : hospital(present) {
+Preview::Preview(const Hospital& present, bool is_helped) : hospital(present), is_helped(is_helped) {
     hospital.happenings.clear();
 }
 
 std::vector<Happening> Preview::step() {
     hospital.step();
     if (hospital.now % seconds(1) == 0) endUpgrades(hospital);
-    if (hospital.now % between_taps == 0) tap(hospital);
+    if (is_helped && hospital.now % between_taps == 0) tap(hospital);
     std::vector<Happening> happened = std::exchange(hospital.happenings, {});
     for (const Happening& one : happened) agree(hospital, one);
     return happened;
 }
 
-Outlook::Outlook(const Hospital& present, double pace, Beside beside)
-    : preview_(present),
+Outlook::Outlook(const Hospital& present, double pace, Beside beside, bool is_helped)
+    : preview_(present, is_helped),
       beside_(beside),
       counts_from_(present.now + settling),
       ends_(counts_from_ + counted) {

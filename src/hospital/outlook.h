@@ -8,13 +8,14 @@
 namespace hospital {
 
 // A copy of the hospital that lives on in advance, while somebody wakes patients, puts out fires
-// and calls whom an emergency has brought.
+// and calls whom an emergency has brought; or nobody does.
 struct Preview {
-    explicit Preview(const Hospital& present);
+    explicit Preview(const Hospital& present, bool is_helped = true);
     // One step more, and what happened in it.
     std::vector<Happening> step();
 
     Hospital hospital;
+    bool is_helped;
 };
 
 // What an hour brings.
@@ -42,7 +43,7 @@ class Outlook {
         bool (*send)(Hospital&);
     };
     // The pace is that of Conditions::flow.
-    Outlook(const Hospital& present, double pace, Beside beside = {});
+    Outlook(const Hospital& present, double pace, Beside beside = {}, bool is_helped = true);
 
     // Lives on by so many steps. Nothing is known before it is over.
     void live(Step steps);

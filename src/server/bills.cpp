@@ -25,7 +25,7 @@
 namespace server {
 namespace {
 
-constexpr int from_level = 5, percent_of_fees = 15;
+constexpr int from_level = 5;
 // Nobody goes broke in the first evenings: up to then the bill leaves half of the coins.
 constexpr int grown_up_from_level = 20;
 

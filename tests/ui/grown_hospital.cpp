@@ -32,6 +32,7 @@
 #include "data/lang.h"
 #include "data/map/tiles.h"
 #include "data/rooms.h"
+#include "data/staff_rules.h"
 #include "data/studies.h"
 #include "engine/canvas.h"
 #include "engine/layout.h"
@@ -198,6 +199,33 @@ TEST_F(GrownHospital, HasNoUpgradeThatIsBestAtEverything) {
     const auto& earns = *std::ranges::min_element(all, {}, &Upgrade::earnedBackIn);
     EXPECT_LT(earns.earnedBackIn(), 6);
     EXPECT_GT(teaches.earnedBackIn(), 2 * earns.earnedBackIn());
+}
+
+// Whoever comes back in the morning isn't told to wait.
+TEST_F(GrownHospital, RemembersWhatAnHourBrings) {
+    auto& ahead = HoursAhead::getInstance();
+    ASSERT_TRUE(until([&] { return ahead.with(HoursAhead::chosen()) != nullptr; }));
+    HoursAhead the_next_day;
+    the_next_day.begin();
+    ASSERT_TRUE(the_next_day.with(HoursAhead::chosen()));
+    EXPECT_DOUBLE_EQ(the_next_day.now().cured, ahead.now().cured);
+    EXPECT_EQ(the_next_day.now().longestLine().room_type, ahead.now().longestLine().room_type);
+}
+
+TEST_F(GrownHospital, RanksApplicantsForTheRoomThatAsks) {
+    constexpr int doctor = 1;
+    const auto& rooms = RoomMgr::getInstance().getAllRooms();
+    const auto clinic =
+        std::ranges::find(rooms, 101, [](const auto& one) { return one.second->getRoomType(); });
+    ASSERT_NE(clinic, rooms.end());
+    ASSERT_TRUE(until([] { return !StaffRoster::getInstance().getRecruitListByType(doctor).empty(); }));
+    for (int star = 1; star <= top_star; ++star) {
+        const auto place = bestPlaceFor(doctor, star, clinic->first);
+        if (place) EXPECT_EQ(place->kind, 101);
+    }
+    openWindow(DialogId::recruit, doctor, clinic->first);
+    ASSERT_TRUE(until([&] { return find("for_room") && find("for_room")->visible(); }));
+    EXPECT_FALSE(find("hurry")->visible());
 }
 
 class HospitalWithMuchToBuy : public HospitalGame {

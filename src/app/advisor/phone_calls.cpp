@@ -8,6 +8,7 @@
 #include "app/app.h"
 #include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
+#include "app/contests/emergency_outlook.h"
 #include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/let_in.h"
@@ -215,6 +216,8 @@ int PhoneCalls::thanksFor(int disease) {
 void PhoneCalls::add(PhoneCall event) {
     event.id = ++last_id_;
     if (event.kind == PhoneCall::praise) event.words = thanksFor(event.disease);
+    // It is known by the time that the player answers.
+    if (event.kind == PhoneCall::emergency) KnownOutlooks::getInstance().ask(event.model);
     events_.push_back(std::move(event));
     rests_until_ = second_ + between_occasions;
     changed();

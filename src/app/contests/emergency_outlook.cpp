@@ -10,7 +10,10 @@
 #include <variant>
 
 #include "app/app.h"
+#include "app/contests/emergencies.h"
+#include "app/life/on_show.h"
 #include "engine/engine.h"
+#include "engine/scheduler.h"
 #include "engine/store.h"
 #include "framework/serialize.h"
 #include "hospital/sources.h"
@@ -46,7 +49,7 @@ bool isAboutAsFull(int patients, int before) {
 }  // namespace
 
 EmergencyOutlook::EmergencyOutlook(const Hospital& present, const EmergencyRow& row, int kind, int lives)
-    : present_(present), row_(row), kind_(kind), lives_(lives) {
+    : present_(present), row_(row), kind_(kind), lives_(lives), lives_alone_((lives + 1) / 2) {
     // One may have just begun.
     closeArrivals(present_, Hospital::emergency);
 }
@@ -56,13 +59,13 @@ void EmergencyOutlook::live(hospital::Step steps) {
         if (!now_) begin();
         step(*now_);
         if (!isOver(*now_)) continue;
-        lived_.push_back({now_->cured, now_->setbacks.worst(false)});
+        lived_.push_back({.cured = now_->cured, .worst = now_->setbacks.worst(false)});
         now_.reset();
     }
 }
 
 void EmergencyOutlook::begin() {
-    now_.emplace(present_);
+    now_.emplace(present_, std::ssize(lived_) < lives_);
     Hospital& hospital = now_->preview.hospital;
     hospital.chance = engine::Random(lived_.size());
     openArrivals(hospital, Hospital::emergency,
@@ -89,13 +92,18 @@ bool EmergencyOutlook::isOver(const Life& life) const {
 }
 
 EmergencyOutlook::Expected EmergencyOutlook::expected() const {
-    if (lived_.empty()) return {};
-    Expected usual = *std::ranges::max_element(lived_, {}, [this](const Expected& one) {
-        return std::ranges::count(lived_, adviceIn(one), adviceIn);
-    });
-    double cured = 0;
-    for (const Expected& one : lived_) cured += one.cured;
-    usual.cured = static_cast<int>(std::lround(cured / static_cast<double>(lived_.size())));
+    if (!isOver()) return {};
+    const std::span all(lived_);
+    const auto helped = all.first(static_cast<std::size_t>(lives_)), alone = all.subspan(helped.size());
+    Expected usual = *std::ranges::max_element(
+        helped, {}, [&](const Expected& one) { return std::ranges::count(helped, adviceIn(one), adviceIn); });
+    const auto mean = [](std::span<const Expected> lives) {
+        double cured = 0;
+        for (const Expected& one : lives) cured += one.cured;
+        return static_cast<int>(std::lround(cured / static_cast<double>(lives.size())));
+    };
+    usual.cured = mean(helped);
+    usual.dead_alone = row_.num - std::min(mean(alone), usual.cured);
     return usual;
 }
 
@@ -106,7 +114,7 @@ KnownOutlooks::KnownOutlooks() {
                   .kind = number(2),
                   .makeup = row[3].text(),
                   .patients = number(4),
-                  .expected = {.cured = number(5)}};
+                  .expected = {.cured = number(5), .dead_alone = number(11)}};
         if (number(6))
             one.expected.worst = {.asleep = number(7),
                                   .why = static_cast<LeaveReason>(number(8)),
@@ -123,10 +131,40 @@ void KnownOutlooks::keepOnDevice() const {
         const Setbacks::Worst worst = one->expected.worst.value_or(Setbacks::Worst());
         rows.push_back(Value::list({one->row, one->kind, one->makeup, one->patients, one->expected.cured,
                                     one->expected.worst ? 1 : 0, worst.asleep, static_cast<int>(worst.why),
-                                    worst.room, worst.disease}));
+                                    worst.room, worst.disease, one->expected.dead_alone}));
     }
     engine::store().setText(keyOnDevice(), serialize(Value::list(std::move(rows))));
     engine::store().flushBeside();
+}
+
+std::optional<KnownOutlooks::Expected> KnownOutlooks::ask(int kind) {
+    const Hospital* const own = OnShow::getInstance().own();
+    const EmergencyRow* const row = Emergencies::getInstance().conditionsFor(kind);
+    if (!own || !row) return std::nullopt;
+    if (const auto known = find(*own, *row, kind)) return known;
+    if (!std::ranges::count(asked_, kind)) asked_.push_back(kind);
+    if (asked_.size() == 1) living_ = engine::scheduler().everyFrame([this](double) { live(); });
+    return std::nullopt;
+}
+
+void KnownOutlooks::live() {
+    constexpr hospital::Step steps_a_frame = 3000;
+    const Hospital* const own = OnShow::getInstance().own();
+    const EmergencyRow* const row =
+        asked_.empty() ? nullptr : Emergencies::getInstance().conditionsFor(asked_.front());
+    if (!own || !row) {
+        asked_.clear();
+        trying_.reset();
+        return living_.end();
+    }
+    if (!trying_) trying_.emplace(*own, *row, asked_.front());
+    trying_->live(steps_a_frame);
+    if (!trying_->isOver()) return;
+    keep(*own, *row, asked_.front(), trying_->expected());
+    trying_.reset();
+    asked_.erase(asked_.begin());
+    if (asked_.empty()) living_.end();
+    found();
 }
 
 std::optional<KnownOutlooks::Expected> KnownOutlooks::find(const Hospital& present, const EmergencyRow& row,

@@ -7,6 +7,8 @@
 
 #include "app/contests/setbacks.h"
 #include "data/patients.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
 #include "framework/session.h"
 #include "hospital/outlook.h"
 
@@ -21,10 +23,11 @@ class EmergencyOutlook {
 
     // Lives on by so many steps. Nothing is known before it is over.
     void live(hospital::Step steps);
-    bool isOver() const { return static_cast<int>(lived_.size()) == lives_; }
+    bool isOver() const { return static_cast<int>(lived_.size()) == lives_ + lives_alone_; }
 
     struct Expected {
         int cured = 0;
+        int dead_alone = 0;  // if nobody helps
         // What keeps it from going better.
         std::optional<Setbacks::Worst> worst;
     };
@@ -32,7 +35,7 @@ class EmergencyOutlook {
 
  private:
     struct Life {
-        explicit Life(const hospital::Hospital& present) : preview(present) {}
+        Life(const hospital::Hospital& present, bool is_helped) : preview(present, is_helped) {}
         hospital::Preview preview;
         int cured = 0, gone = 0;
         Setbacks setbacks;
@@ -43,9 +46,9 @@ class EmergencyOutlook {
 
     hospital::Hospital present_;
     const EmergencyRow& row_;
-    int kind_, lives_;
+    int kind_, lives_, lives_alone_;
     std::optional<Life> now_;
-    std::vector<Expected> lived_;
+    std::vector<Expected> lived_;  // first those with help
 };
 
 // What has been found out. The same hospital is told the same again, also after a new start, and one that has
@@ -54,6 +57,11 @@ class KnownOutlooks : public SessionModule<KnownOutlooks> {
  public:
     KnownOutlooks();
     using Expected = EmergencyOutlook::Expected;
+    // Of today's with these patients, if it began now. What isn't known yet is found out, a little in each
+    // frame, and `found` tells.
+    std::optional<Expected> ask(int kind);
+    engine::Signal<> found;
+
     std::optional<Expected> find(const hospital::Hospital& present, const EmergencyRow& row, int kind) const;
     Expected keep(const hospital::Hospital& present, const EmergencyRow& row, int kind, Expected found);
 
@@ -71,5 +79,10 @@ class KnownOutlooks : public SessionModule<KnownOutlooks> {
         Means means = {};  // not kept on the device
     };
     void keepOnDevice() const;
+    void live();
+
     std::vector<Known> known_;
+    std::vector<int> asked_;  // of these kinds
+    std::optional<EmergencyOutlook> trying_;
+    engine::Registration living_;
 };

@@ -27,14 +27,20 @@ using namespace hospital;
 
 namespace {
 
-// Whom it cures in an hour, and by which rooms they come.
+// Whom it cures in an hour, by which rooms they come, and how much this many patients leave time to learn.
 struct Cures {
-    explicit Cures(const Hospital& hospital)
-        : hour(HoursAhead::getInstance().now()),
+    explicit Cures(const Hospital& hospital, int arrivals = HoursAhead::chosen())
+        : hour(hourWith(arrivals)),
           ways(waysToCure(hour.diseases.empty() ? diseasesThatCome(hospital.conditions.level)
-                                                : hour.diseases)) {}
+                                                : hour.diseases)),
+          lessons(lessonsAt(hospital.conditions.own ? paceOf(arrivals) : 1, hospital.conditions.level)) {}
+    static Hour hourWith(int arrivals) {
+        const Hour* const known = HoursAhead::getInstance().with(arrivals);
+        return known ? *known : HoursAhead::getInstance().now();
+    }
     Hour hour;
     WaysToCure ways;
+    double lessons;
 };
 
 std::set<Id> beingUpgraded() {
@@ -46,19 +52,28 @@ std::set<Id> beingUpgraded() {
     return found;
 }
 
-double learnedFromOne(const Hospital& hospital, const WaysToCure& ways, const Change& change = {},
+double learnedFromOne(const Hospital& hospital, const Cures& cures, const Change& change = {},
                       const std::set<Id>& being_upgraded = {}) {
-    return lessonsAt(hospital.conditions.flow, hospital.conditions.level) *
-           learnedFromCure(hospital, ways, UsualStaff::getInstance().regulars(), change, being_upgraded);
+    return cures.lessons * learnedFromCure(hospital, cures.ways, UsualStaff::getInstance().regulars(), change,
+                                           being_upgraded);
 }
 
 // In an hour.
 double learned(const Hospital& hospital, const Cures& cures, const Change& change = {}) {
-    return cures.hour.cured * learnedFromOne(hospital, cures.ways, change, beingUpgraded());
+    return cures.hour.cured * learnedFromOne(hospital, cures, change, beingUpgraded());
+}
+
+// Nobody knows more than two digits of what is only expected. So it stays the same until something has
+// changed.
+double rounded(double number) {
+    double step = 1;
+    while (std::abs(number) / step >= 100) step *= 10;
+    return std::round(number / step) * step;
 }
 
 LearnedMore compare(double before, double after) {
-    return {.experience = after - before, .percent = before > 0 ? 100 * (after - before) / before : 0};
+    return {.experience = rounded(after - before),
+            .percent = before > 0 ? 100 * (after - before) / before : 0};
 }
 
 Id roomNamed(const std::string& room_id) {
@@ -73,7 +88,7 @@ double coinsByUpgrade(const Hospital& hospital, const Cures& cures, int type, in
     int rooms = 0;
     for (const hospital::Room& one : hospital.rooms) rooms += one.type == kind;
     if (!before || !now || share == cures.ways.end() || !rooms) return 0;
-    return (now->money - before->money) * share->second / rooms * cures.hour.cured;
+    return rounded((now->money - before->money) * share->second / rooms * cures.hour.cured);
 }
 
 // In all the books that the staff could read now.
@@ -103,23 +118,36 @@ double LearnedMore::byCoin(long long cost) const {
 
 double learnedNow() {
     const auto* const hospital = OnShow::getInstance().hospital();
-    return hospital ? learnedFromOne(*hospital, Cures(*hospital).ways) : 0;
+    return hospital ? learnedFromOne(*hospital, Cures(*hospital)) : 0;
 }
 
-double learnedInAnHour() {
-    return HoursAhead::getInstance().now().cured * learnedNow();
+double learnedInAnHour(int arrivals) {
+    const auto* const hospital = OnShow::getInstance().hospital();
+    if (!hospital) return 0;
+    return rounded(learned(*hospital, Cures(*hospital, arrivals ? arrivals : HoursAhead::chosen())));
 }
 
 double learnedFrom(int disease) {
     const auto* const hospital = OnShow::getInstance().hospital();
-    WaysToCure way = {{desk_room, 1}};
-    for (int step = 1; step <= treatment_step; ++step) ++way[getTargetRoom(disease, step)];
-    return hospital ? learnedFromOne(*hospital, way) : 0;
+    if (!hospital) return 0;
+    Cures cures(*hospital);
+    cures.ways = {{desk_room, 1}};
+    for (int step = 1; step <= treatment_step; ++step) ++cures.ways[getTargetRoom(disease, step)];
+    return learnedFromOne(*hospital, cures);
 }
 
 LearnedMore moreWith(const HourChange& change) {
-    const double percent = HoursAhead::getInstance().more(change).value_or(0);
-    return {.experience = percent / 100 * learnedInAnHour(), .percent = percent};
+    const auto more = broughtBy(change);
+    return more ? more->learned : LearnedMore();
+}
+
+std::optional<HourBrought> broughtBy(const HourChange& change) {
+    const auto more = HoursAhead::getInstance().more(change);
+    if (!more) return std::nullopt;
+    return HourBrought{
+        .learned = {.experience = rounded(more->percent / 100 * learnedInAnHour()), .percent = more->percent},
+        .coins = rounded(more->coins),
+        .fewer_deaths = static_cast<int>(std::lround(more->fewer_deaths))};
 }
 
 LearnedMore moreByUpgrade(const std::string& room_id) {
@@ -194,7 +222,7 @@ std::optional<BestMove> bestMove() {
     const Regulars& regulars = UsualStaff::getInstance().regulars();
     const std::set<Id> upgraded = beingUpgraded();
     const auto learnedWith = [&](const Change& change) {
-        return cures.hour.cured * learnedFromOne(*hospital, cures.ways, change, upgraded);
+        return cures.hour.cured * learnedFromOne(*hospital, cures, change, upgraded);
     };
     const double now = learnedWith({});
     // Only somebody with more stars is better there.
@@ -286,28 +314,35 @@ std::optional<SkillWorth> worthOfSkill(const std::string& member_id, int room_ty
                    better = cureChanceIn(*hospital, regulars, room.id, 0, skill->extra_ability);
         if (!usual || !better) continue;
         return SkillWorth{static_cast<int>(std::lround(100 * *usual)),
-                          (*better - *usual) * skill->skill_chance / 100 * learnedInAnHour() *
-                              cures.ways.at(room_type) / rooms};
+                          rounded((*better - *usual) * skill->skill_chance / 100 * learnedInAnHour() *
+                                  cures.ways.at(room_type) / rooms)};
     }
     return std::nullopt;
 }
 
-std::optional<BestPlace> bestPlaceFor(int profession, int star) {
+std::optional<BestPlace> bestPlaceFor(int profession, int star, const std::string& room_id) {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return std::nullopt;
     const Cures cures(*hospital);
+    const Regulars& regulars = UsualStaff::getInstance().regulars();
+    const hospital::Room* const wanted = hospital->rooms.find(roomNamed(room_id));
+    const bool is_for_one = wanted && wanted->profession == profession;
     const double now = learned(*hospital, cures);
     const hospital::Room* best = nullptr;
     LearnedMore most;
     for (const hospital::Room& room : hospital->rooms) {
         if (room.profession != profession || !cures.ways.contains(room.type)) continue;
-        const LearnedMore more = compare(now, learned(*hospital, cures, SomebodyNew{room.id, star}));
+        if (is_for_one && room.id != wanted->id) continue;
+        // Where nobody works, all that the room brings is theirs.
+        const bool is_empty = is_for_one && !regulars.in(*hospital, room);
+        const double before = is_empty ? learned(*hospital, cures, Closed{room.id}) : now;
+        const LearnedMore more = compare(before, learned(*hospital, cures, SomebodyNew{room.id, star}));
         if (!more || more.experience <= most.experience) continue;
         best = &room;
         most = more;
     }
     if (!best) return std::nullopt;
-    const Id regular = UsualStaff::getInstance().regulars().in(*hospital, *best);
+    const Id regular = regulars.in(*hospital, *best);
     return BestPlace{best->type, regular ? OnShow::getInstance().textOf(regular) : "", most};
 }
 

@@ -26,14 +26,22 @@ struct LearnedMore {
 
 // From an average cure, as rooms and staff are now; 0 without a hospital. An upgrade counts once it's done.
 double learnedNow();
-// From all cures of an hour.
-double learnedInAnHour();
+// From all cures of an hour: the one figure for it, wherever it is told. With another number of patients, by
+// the choices of HospitalControls.
+double learnedInAnHour(int arrivals = 0);
 // From the cure of somebody with this disease, in the rooms that there are.
 double learnedFrom(int disease);
 
 // By what changes the whole hospital, such as another room where the longest line stands; nothing before that
 // is known.
 LearnedMore moreWith(const HourChange& change);
+// All of it, for who looks at that very room.
+struct HourBrought {
+    LearnedMore learned;
+    double coins = 0;
+    int fewer_deaths = 0;
+};
+std::optional<HourBrought> broughtBy(const HourChange& change);
 // By an upgrade of a room, and by the next star of somebody: nothing while another room of its kind is
 // better.
 LearnedMore moreByUpgrade(const std::string& room_id);
@@ -98,8 +106,9 @@ struct BestPlace {
     std::string instead_of;
     LearnedMore more;
 };
-// For a doctor (1) or a nurse (2) with so many stars; nothing where everybody is as good.
-std::optional<BestPlace> bestPlaceFor(int profession, int star);
+// For a doctor (1) or a nurse (2) with so many stars; nothing where everybody is as good. Or in one room
+// alone, where they would work.
+std::optional<BestPlace> bestPlaceFor(int profession, int star, const std::string& room_id = "");
 
 // What the upgrade of a room takes and brings.
 struct Upgrade {

@@ -54,7 +54,7 @@ Room::Room(RoomViewPtr view, Tile size)
     view->doorChosen = [this](Side side) { onSelectDoor(side); };
     // First whoever is there already, then somebody new.
     view->staffWanted = [this] {
-        on_strike_.empty() ? openWindow(DialogId::recruit, row().employs)
+        on_strike_.empty() ? openWindow(DialogId::recruit, row().employs, getRoomId())
                            : openWindow(DialogId::member, on_strike_);
     };
     view->careStopped = [this](int bed) { RoomMgr::getInstance().careStopped(patients_in_care_[bed]); };

@@ -6,8 +6,10 @@
 #include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
+#include "app/contests/emergency_outlook.h"
 #include "app/hospital_info.h"
 #include "app/life/rate_now.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
 #include "app/staff/staff_roster.h"
@@ -27,6 +29,7 @@
 #include "net/interfaces.h"
 #include "ui/patients/disease_facts.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/figures.h"
 
 namespace {
 
@@ -52,6 +55,7 @@ enum Text {
     research_title = 670713,
     patient_title = 670714,
     emergency_title = 676083,
+    deaths_alone = 690656,
     likes_title = 676084,
     room_stored = 676681,
     take_out = 676682
@@ -94,6 +98,8 @@ Decision aboutRoom(const PhoneCall& event) {
         shown.words = fillText(room_missing, getlang(room->name));
         shown.cost = room->need_money;
         shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
+        const LearnedMore more = moreWith({.another_room = event.room_type});
+        if (more) shown.words += "\n" + learnedText(more);
     }
     shown.yes = {.text = build, .decide = [id = event.id, type = event.room_type] {
                      PhoneCalls::getInstance().promise(id);
@@ -207,11 +213,16 @@ Decision aboutEmergency(const PhoneCall& event) {
     Decision shown{.title = emergency_title,
                    .yes = {.text = take_emergency, .decide = answer(true)},
                    .no = {.text = refuse_emergency, .decide = answer(false)}};
-    if (const auto* const row = Emergencies::conditions()) {
-        const EmergencyReward each = rewardOf({.h_id = row->id, .num = 1});
+    if (const auto* const row = Emergencies::getInstance().conditionsFor(event.model)) {
+        // With everybody saved, as the window of emergencies says.
+        const EmergencyReward all = rewardOf({.h_id = row->id, .num = row->num});
         shown.words = fillText(row->text1, row->num);
-        shown.gain = "+" + formatNumber(each.amount);
-        shown.experience = each.experience;
+        shown.gain = "+" + formatNumber(all.amount);
+        shown.experience = all.experience;
+        shown.kind = Decision::Gain::if_all_are;
+        const auto expected = KnownOutlooks::getInstance().ask(event.model);
+        if (expected && expected->dead_alone)
+            shown.words += "\n" + fillText(deaths_alone, expected->dead_alone);
     }
     return shown;
 }

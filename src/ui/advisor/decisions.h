@@ -23,7 +23,7 @@ struct Decision {
     std::string gain;
     long long experience = 0;  // on top of it
     int box = 0;               // the level of the one that a cure leaves
-    enum class Gain { per_patient, if_cured, morale } kind = Gain::per_patient;
+    enum class Gain { per_patient, if_cured, if_all_are, morale } kind = Gain::per_patient;
     Answer yes, no;
 };
 

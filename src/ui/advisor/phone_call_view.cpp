@@ -26,6 +26,7 @@
 #include "ui/patients/disease_facts.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -37,7 +38,8 @@ using engine::widget;
 namespace {
 
 constexpr int above_the_phone = 200;
-constexpr int has_hung_up = 676701, morale = 670715, if_cured = 676550, box_of_level = 609801;
+constexpr int has_hung_up = 676701, morale = 670715, if_cured = 676550, all_saved = 690661,
+              box_of_level = 609801;
 constexpr const char* layout = "ui/ui/strategy_ui.layout";
 
 bool hasCoins(long long price) {
@@ -138,11 +140,12 @@ void showFacts(Panel& box, const Decision& shown) {
     widget<Label>(gain, "value").setText(shown.gain);
     engine::Node& experience = *box.find("experience");
     experience.setVisible(shown.experience > 0);
-    widget<Label>(experience, "value").setText("+" + shortNumber(shown.experience));
+    widget<Label>(experience, "value").setText("+" + roughNumber(static_cast<double>(shown.experience)));
     engine::Node& present = *box.find("present");
     present.setVisible(shown.box > 0);
     widget<Label>(present, "value").setText(fillText(box_of_level, shown.box));
     if (shown.kind == Decision::Gain::if_cured) widget<Label>(gain, "caption").setText(getlang(if_cured));
+    if (shown.kind == Decision::Gain::if_all_are) widget<Label>(gain, "caption").setText(getlang(all_saved));
     if (shown.kind != Decision::Gain::morale) return;
     widget<Sprite>(gain, "icon").setImage("kit/icon_mood.png");
     widget<Label>(gain, "caption").setText(getlang(morale));

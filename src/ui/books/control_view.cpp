@@ -3,21 +3,18 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
-#include <map>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "app/app.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/hours_ahead.h"
 #include "app/records/house_rules.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/utils.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces/tutorial.h"
@@ -39,35 +36,18 @@ const HouseRules& now() {
     return app().record<HouseRules>();
 }
 
-// What an hour would bring, by the choices of arrivals: as far as it is known.
-std::map<int, const hospital::Hour*> hours() {
-    std::map<int, const hospital::Hour*> known;
+// What an hour would bring in coins, or nothing before that is known.
+double coinsWith(int choice) {
+    const hospital::Hour* const hour = HoursAhead::getInstance().with(choice);
+    return hour ? hour->coins : 0;
+}
+
+// Which brings most of what is known by now.
+int bestChoice(double (*brings)(int choice)) {
+    std::pair<double, int> best;
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
-        if (const auto* const hour = HoursAhead::getInstance().with(choice)) known[choice] = hour;
+        if (HoursAhead::getInstance().with(choice)) best = std::max(best, {brings(choice), choice});
     }
-    return known;
-}
-
-// Less of a difference is chance: such choices show one figure, the greatest of theirs.
-double withoutChance(int choice, double hospital::Hour::*what) {
-    constexpr double chance = 0.05;
-    std::vector<double> all;
-    for (const auto& one : hours()) all.push_back(one.second->*what);
-    std::ranges::sort(all, std::greater());
-    double shown = all.front();
-    for (const double number : all) {
-        if (number < (1 - chance) * shown) shown = number;
-        if (number <= hours().at(choice)->*what) break;
-    }
-    return shown;
-}
-
-// Which brings most of what is known by now. Of those that are as good, the one that brings more of the
-// other.
-int bestChoice(double hospital::Hour::*what, double hospital::Hour::*other) {
-    std::pair<std::pair<double, double>, int> best;
-    for (const auto& one : hours())
-        best = std::max(best, {{withoutChance(one.first, what), withoutChance(one.first, other)}, one.first});
     return best.second;
 }
 
@@ -104,49 +84,50 @@ ControlView::ControlView(Panel& page)
     page.find("about_outlook")->setVisible(true);
     showOutlook();
     found_ = HoursAhead::getInstance().found.listen([this] { showOutlook(); });
-    looking_ = engine::scheduler().everyFrame([](double) { HoursAhead::getInstance().hurry(); });
+    HoursAhead::getInstance().hurry();
 }
 
 void ControlView::showOutlook() {
-    constexpr int soon = 698473;
-    const auto known = hours();
-    const int learns_most = bestChoice(&hospital::Hour::learned, &hospital::Hour::coins),
-              earns_most = bestChoice(&hospital::Hour::coins, &hospital::Hour::learned);
+    const int learns_most = bestChoice(learnedInAnHour), earns_most = bestChoice(coinsWith);
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         engine::Node& offer = *page_.find("offer" + std::to_string(choice));
-        const auto show = [&](const char* name, double hospital::Hour::*what, std::string_view until_then) {
+        const bool is_known = HoursAhead::getInstance().with(choice);
+        const auto show = [&](const char* name, const char* medal, double (*brings)(int), int best) {
             auto& label = widget<Label>(offer, name);
             label.setVisible(true);
-            label.setText(known.contains(choice) ? roughNumber(withoutChance(choice, what))
-                                                 : std::string(until_then));
+            label.setText(is_known ? roughNumber(brings(choice)) : "");
+            offer.find(medal)->setVisible(choice == best);
         };
-        show("outlook", &hospital::Hour::learned, "");
-        show("coins", &hospital::Hour::coins, getlang(soon));
-        // One alone is no choice.
-        const auto mark = [&](const char* name, int best) {
-            offer.find(name)->setVisible(known.size() > 1 && choice == best);
-        };
-        mark("most_learned", learns_most);
-        mark("most_coins", earns_most);
+        show("outlook", "most_learned", learnedInAnHour, learns_most);
+        show("coins", "most_coins", coinsWith, earns_most);
     }
     page_.arrange();
     showLine();
 }
 
-// What the chosen number of patients means for them.
+// What the chosen number of patients means for them, and why it brings what it does.
 void ControlView::showLine() {
-    constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616, deaths_an_hour = 690655;
+    constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616, deaths_an_hour = 690655,
+                  cured_and_learned = 690657;
     const int chosen = arrivals_.chosen();
-    const auto* const tried = HoursAhead::isPredictable() ? HoursAhead::getInstance().with(chosen) : nullptr;
+    const bool is_closed = chosen == HospitalControls::closed;
+    auto& ahead = HoursAhead::getInstance();
+    const auto* const tried = !is_closed && HoursAhead::isPredictable() ? ahead.with(chosen) : nullptr;
     auto& row = widget<Panel>(page_, "waits");
-    row.setVisible(chosen == HospitalControls::closed || tried);
+    row.setVisible(is_closed || tried);
+    auto& why = widget<Label>(page_, "why");
+    why.setVisible(tried && tried->cured >= 1);
+    if (why.visible())
+        why.setText(fillText(cured_and_learned, roughNumber(tried->cured),
+                             roughNumber(learnedInAnHour(chosen) / tried->cured)));
     const auto deaths = tried ? static_cast<int>(std::lround(tried->deaths)) : 0;
+    const int alone = tried ? ahead.deathsAlone(chosen).value_or(deaths) : 0;
     auto& dying = widget<Panel>(page_, "dying");
-    dying.setVisible(deaths > 0);
-    widget<Label>(dying, "deaths").setText(fillText(deaths_an_hour, deaths));
+    dying.setVisible(alone > 0);
+    widget<Label>(dying, "deaths").setText(fillText(deaths_an_hour, deaths, alone));
     if (!row.visible()) return;
     auto& words = widget<Label>(row, "line");
-    if (chosen == HospitalControls::closed) {
+    if (is_closed) {
         words.setText(getlang(nobody_new));
     } else {
         const auto [type, waiting] = tried->longestLine();

@@ -32,5 +32,5 @@ class ControlView final : public DialogScreen {
 
     engine::Panel& page_;
     Choice arrivals_, rest_, stay_;
-    engine::Registration found_, looking_;
+    engine::Registration found_;
 };

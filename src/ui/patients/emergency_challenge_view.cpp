@@ -10,7 +10,6 @@
 #include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
 #include "app/hospital_info.h"
-#include "app/life/on_show.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/records/house_rules.h"
@@ -26,7 +25,6 @@
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/server_messages.h"
@@ -85,6 +83,7 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     listening_.push_back(
         ServerMessages::getInstance().listen(*this, {{"use_gem_resp", &EmergencyChallengeView::onUseGem}}));
     listening_.push_back(emergencies.dealt.listen([this] { show(); }));
+    listening_.push_back(KnownOutlooks::getInstance().found.listen([this] { lookAhead(); }));
     widget<Button>(window, "refresh").onClick([this] { refresh(); });
     widget<Button>(*window.find("refreshes"), "about").onClick([] { toast(about_tickets); });
     widget<Button>(*window.find("restarts"), "about").onClick([] { toast(about_restarts); });
@@ -100,7 +99,6 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     keepUp(window, [this, show_reward] {
         show_reward();
         expected_.clear();
-        outlook_.reset();
         show();
     });
     showTickets();
@@ -149,39 +147,21 @@ void EmergencyChallengeView::show() {
         accepting.setVisible(batch.taken == 0);
         accepting.onClick([this, place] { accept(place); });
     }
-    window_.arrange();
-    looking_ = engine::scheduler().everyFrame([this](double) { lookAhead(); });
+    lookAhead();
 }
 
-// One after the other, a little in each frame.
+// What a card has said stays while the window is open.
 void EmergencyChallengeView::lookAhead() {
-    constexpr hospital::Step steps_a_frame = 3000;
-    const hospital::Hospital* const own = OnShow::getInstance().own();
-    if (!own) return;
+    if (!widget<Panel>(window_, "batches").childCount()) return;
     const auto& batches = Emergencies::getInstance().batches();
-    if (!outlook_) {
-        const auto next = std::ranges::find_if(
-            batches, [this](const EmergencyBatch& one) { return one.kind && !expected_.contains(one.kind); });
-        if (next == batches.end()) return looking_.end();
-        const auto* const row = Emergencies::getInstance().conditionsFor(next->kind);
-        if (!row) return;
-        trying_ = next->kind;
-        if (const auto known = KnownOutlooks::getInstance().find(*own, *row, trying_)) return expect(*known);
-        outlook_.emplace(*own, *row, trying_);
+    for (std::size_t place = 0; place < batches.size(); ++place) {
+        const int kind = batches[place].kind;
+        if (!kind || expected_.contains(kind)) continue;
+        const auto known = KnownOutlooks::getInstance().ask(kind);
+        if (!known) continue;
+        expected_[kind] = *known;
+        showOutlook(widget<Panel>(window_, "batch" + std::to_string(place + 1)), kind);
     }
-    outlook_->live(steps_a_frame);
-    if (!outlook_->isOver()) return;
-    if (const auto* const row = Emergencies::getInstance().conditionsFor(trying_))
-        expect(KnownOutlooks::getInstance().keep(*own, *row, trying_, outlook_->expected()));
-    outlook_.reset();
-}
-
-void EmergencyChallengeView::expect(const EmergencyOutlook::Expected& found) {
-    expected_[trying_] = found;
-    // The card stays under the finger that may be about to take it.
-    const auto& batches = Emergencies::getInstance().batches();
-    for (std::size_t place = 0; place < batches.size(); ++place)
-        showOutlook(widget<Panel>(window_, "batch" + std::to_string(place + 1)), batches[place].kind);
     window_.arrange();
 }
 
@@ -190,7 +170,9 @@ void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
     const auto* const row = Emergencies::getInstance().conditionsFor(kind);
     const auto expected = expected_.find(kind);
     if (!row || expected == expected_.end()) return;
-    const auto& [cured, worst] = expected->second;
+    const auto& [cured, dead_alone, worst] = expected->second;
+    constexpr int deaths_alone = 690656;
+    widget<Label>(card, "alone").setText(dead_alone ? fillText(deaths_alone, dead_alone) : "");
     widget<Label>(card, "cured").setText(std::to_string(cured) + "/" + std::to_string(row->num));
     // Their treatment teaches as that of others would.
     const auto brings = [row](int number) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <vector>
 
 #include "app/contests/emergency_outlook.h"
@@ -21,7 +20,6 @@ class EmergencyChallengeView final : public DialogScreen {
     void show();
     void showTickets();
     void lookAhead();
-    void expect(const EmergencyOutlook::Expected& found);
     void showOutlook(engine::Panel& card, int kind) const;
     void accept(int place);
     void refresh();
@@ -30,8 +28,5 @@ class EmergencyChallengeView final : public DialogScreen {
     SecondTap second_tap_;
     // By the kind of patients.
     std::map<int, EmergencyOutlook::Expected> expected_;
-    int trying_ = 0;  // the kind whose emergency is lived in advance
-    std::optional<EmergencyOutlook> outlook_;
-    engine::Registration looking_;
     std::vector<engine::Registration> listening_;
 };

@@ -74,6 +74,13 @@ void showGain(Panel& gain, const ResearchRow& from, const ResearchRow& next) {
     gain.setVisible(!treated.empty() || less_time);
 }
 
+// One runs at a time: the next begins after it, unless gems end it.
+void sayWhen(Button& start, int left) {
+    constexpr int in_time = 690659, minute = 60;
+    widget<Label>(start, "words").setText(fillText(in_time, formatTime((left / minute + 1) * minute)));
+    start.arrange();
+}
+
 std::optional<Line> lineOf(const std::any& room_type) {
     const auto* const type = std::any_cast<int>(&room_type);
     return type ? research().line(*type) : std::nullopt;
@@ -110,6 +117,7 @@ void ResearchView::show() {
     auto& pages = widget<engine::PageView>(window_, "pages");
     const int page = pages.page();
     pages.content().removeChildren();
+    waiting_.clear();
     Panel* cards = nullptr;
     std::size_t shown = 0;
     const auto lines = research().lines();
@@ -162,7 +170,9 @@ engine::NodePtr ResearchView::makeCard(const Line& line) {
     auto& start = widget<Button>(*card, "start");
     start.setVisible(line.state == Line::State::open);
     if (start.visible()) showGain(widget<Panel>(*card, "gain"), reached, *line.next);
-    showPrice(start, {.money = reached.upgrade_money});
+    const bool waits = research().getLevel();
+    showPrice(start, {.money = waits ? 0 : reached.upgrade_money}, !waits);
+    if (waits && start.visible()) waiting_.emplace_back(start);
     start.onClick([room_type] { openWindow(DialogId::research_step, room_type); });
     return card;
 }
@@ -171,6 +181,9 @@ void ResearchView::countDown() {
     const auto* const from = research().getLevel();
     if (!running_ || !from) return;
     const int left = research().secondsLeft();
+    for (const auto& start : waiting_) {
+        if (start) sayWhen(*start, left);
+    }
     widget<Label>(*running_, "time").setText(clockText(left));
     widget<engine::Bar>(*running_, "done").setPercent(shareDone(*from, left));
 }
@@ -226,7 +239,7 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
 
     widget<Label>(window_, "duration").setText(formatTime(from.upgrade_cd));
     auto& start = widget<Button>(window_, "start");
-    showPrice(start, {.money = from.upgrade_money});
+    showPrice(start, {.money = from.upgrade_money}, !research().getLevel());
     start.onClick([&from] {
         // There it is seen to run.
         openWindow(DialogId::research);

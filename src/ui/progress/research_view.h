@@ -3,6 +3,7 @@
 #include "app/controls/count_down_node.h"
 #include "app/progress/research.h"
 #include "engine/registration.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
 #include "ui/windows/dialog_screen.h"
 
@@ -18,6 +19,7 @@ class ResearchView final : public DialogScreen {
 
     engine::Panel& window_;
     engine::Handle<engine::Panel> running_;
+    std::vector<engine::Handle<engine::Button>> waiting_;  // to start the others
     std::vector<engine::Registration> listening_;
 };
 

@@ -9,9 +9,11 @@
 #include "app/events/bonus_days.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/research.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
+#include "app/views/ink.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/care_rules.h"
@@ -112,7 +114,12 @@ BuildCard::BuildCard(BuildTab tab, int id)
         .setImage((tab == BuildTab::runes ? "img/bag_rune_" : "img/build_") + std::to_string(id) + ".png");
     widget<Button>(*card_, "info").onClick([this] { playRotate(); });
     card_->find("new")->setVisible(NewRoomTypes::getInstance().isNew(id));
-    fill(factsOf(tab, id));
+    const Facts facts = factsOf(tab, id);
+    fill(facts);
+    if (!room_type_) return;
+    cost_ = facts.price.money;
+    found_ = HoursAhead::getInstance().found.listen([this] { showWorth(); });
+    showWorth();
 }
 
 void BuildCard::fill(const Facts& facts) {
@@ -166,6 +173,28 @@ void BuildCard::fill(const Facts& facts) {
     if (locked) widget<Label>(*card_, "unlock").setText(fillText(facts.unlock_desc, facts.unlock_lv));
     widget<engine::Panel>(*card_, "back").arrange();
     widget<engine::Panel>(*card_, "front").arrange();
+}
+
+// What another one brings, in the words of the upgrade window; on the front, in a few letters.
+void BuildCard::showWorth() {
+    constexpr int hour = 606457;
+    const auto* const type = RoomTypeRow::get(room_type_);
+    const bool is_for_patients = type && type->employs && card_->find("time")->visible();
+    auto brought = is_for_patients ? broughtBy({.another_room = room_type_}) : std::nullopt;
+    // For a new kind, patients come with the next levels.
+    if (brought && !brought->learned && !card_->find("owned")->visible()) brought.reset();
+    auto& gain = widget<engine::Panel>(*card_, "gain");
+    gain.setVisible(brought.has_value());
+    auto& words = widget<Label>(*card_, "worth");
+    words.setVisible(brought.has_value());
+    if (!brought) return;
+    auto& much = widget<Label>(gain, "much");
+    much.setText("+" + roughNumber(brought->learned.experience) + "/" + std::string(getlang(hour)));
+    if (!brought->learned) much.setColor(ink::plain);
+    words.setText(worthText(*brought, cost_));
+    // Who works there is seen on the front.
+    card_->find("staff")->setVisible(false);
+    for (const char* const side : {"front", "back"}) widget<engine::Panel>(*card_, side).arrange();
 }
 
 bool BuildCard::isLocked() const {

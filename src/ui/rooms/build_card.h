@@ -4,6 +4,7 @@
 
 #include "app/rooms/new_room_types.h"
 #include "engine/node.h"
+#include "engine/registration.h"
 
 // A card of the build menu. It shows how things are when it is made, and decides nothing.
 class BuildCard : public engine::Node {
@@ -22,7 +23,10 @@ class BuildCard : public engine::Node {
     static Facts factsOf(BuildTab tab, int id);
     void fill(const Facts& facts);
     void showPatients();
+    void showWorth();
 
     engine::Node* card_;
     const int room_type_;  // 0 for anything else
+    long long cost_ = 0;
+    engine::Registration found_;
 };

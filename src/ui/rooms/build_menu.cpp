@@ -7,6 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/placing/hand.h"
+#include "app/progress/hours_ahead.h"
 #include "app/progress/research.h"
 #include "app/progress/tutorial.h"
 #include "app/rooms/new_room_types.h"
@@ -120,6 +121,7 @@ BuildMenu::BuildMenu(engine::Panel& window)
     strip_.onPullUp([this](int place, const engine::Touch& touch) { pickUp(place, touch); });
     new_types_ = NewRoomTypes::getInstance().changed.listen([this] { countNew(); });
     countNew();
+    HoursAhead::getInstance().hurry();
     choose(firstTab());
     // Another level opens rooms, and on some days furniture and boosters cost something else.
     keepUp(window, [this] {

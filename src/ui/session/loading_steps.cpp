@@ -100,6 +100,7 @@
 #include "ui/progress/research_building.h"
 #include "ui/progress/tutorial_view.h"
 #include "ui/rooms/change_wallpaper.h"
+#include "ui/rooms/room_worth.h"
 #include "ui/session/windows_at_hand.h"
 #include "ui/staff/new_colleague.h"
 #include "ui/unions/key_boxes.h"
@@ -225,6 +226,7 @@ std::span<const LoadingAction> loadingActions() {
         {windows, begin<StatusBoard>},
         {windows, begin<NewRoomTypes>},
         {windows, begin<ChangeWallpaper>},
+        {windows, begin<RoomWorth>},
         {rooms, begin<Tutorial>},
         {rooms, begin<HospitalScore>},
         {rooms, begin<RoomMgr>},

@@ -20,6 +20,7 @@
 #include "app/progress/main_quests.h"
 #include "app/progress/tutorial.h"
 #include "app/progress/wages.h"
+#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/answers.h"
@@ -169,21 +170,35 @@ RecruitView::RecruitView(Panel& window)
     showRecruitByType(job);
 }
 
-void RecruitView::asked(const std::any& extra1, const std::any&) {
-    if (const auto* type = std::any_cast<int>(&extra1)) showRecruitByType(std::clamp(*type, 1, kinds));
+void RecruitView::asked(const std::any& type, const std::any& room_id) {
+    const auto* const room = std::any_cast<std::string>(&room_id);
+    room_id_ = room ? *room : "";
+    if (const auto* const wanted = std::any_cast<int>(&type)) last_.type = std::clamp(*wanted, 1, kinds);
+    showRecruitByType(last_.type);
+}
+
+void RecruitView::showRoom() {
+    constexpr int best_for = 690658;
+    const Room* const room = RoomMgr::getInstance().find(room_id_);
+    const bool is_asked_for = room && room->row().employs == last_.type;
+    auto& words = widget<Label>(window_, "for_room");
+    words.setVisible(is_asked_for);
+    if (is_asked_for) words.setText(fillText(best_for, getlang(room->row().name)));
+    window_.find("hurry")->setVisible(!is_asked_for && app().channel != "china");
 }
 
 void RecruitView::showRecruitByType(int type) {
     last_.type = type;
     refresh_.forget();
     tabs_.show(type);
+    showRoom();
     auto& cards = widget<Panel>(window_, "candidates");
     cards.removeChildren();
     auto candidates = StaffRoster::getInstance().getRecruitListByType(type);
     candidates.resize(std::min<std::size_t>(candidates.size(), applicants_in_list));
     std::map<const EmployeeRow*, std::optional<BestPlace>> places;
     for (const EmployeeRow* const one : candidates)
-        places[one] = bestPlaceFor(type, StaffRoster::getInstance().starOfRecruit(*one));
+        places[one] = bestPlaceFor(type, StaffRoster::getInstance().starOfRecruit(*one), room_id_);
     // By what an hour brings for their price, as everything compares.
     const auto worthOf = [&](const EmployeeRow* one) {
         const Price price = priceOf(*one);

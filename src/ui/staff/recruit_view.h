@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "app/progress/better_rooms.h"
@@ -14,17 +15,18 @@
 struct EmployeeRow;
 
 // Six doctors, nurses and cleaners each who look for work, until the next ones come:
-// openWindow(DialogId::recruit, 2) for the nurses.
+// openWindow(DialogId::recruit, 2) for the nurses, and with the id of a room for whoever is best there.
 class RecruitView final : public DialogScreen {
  public:
     explicit RecruitView(engine::Panel& window);
 
-    void asked(const std::any& extra1, const std::any&) override;
+    void asked(const std::any& type, const std::any& room_id) override;
     // What to tap to hire a doctor (1), a nurse (2) or a cleaner (3): their tab, or the first one's button.
     engine::Node& wayTo(int type) const;
 
  private:
     void showRecruitByType(int type);
+    void showRoom();
     engine::NodePtr makeCard(const EmployeeRow& candidate, const std::optional<BestPlace>& place);
     void countDown();
     void buyLists();
@@ -36,6 +38,7 @@ class RecruitView final : public DialogScreen {
         int type = 1;
     };
     Memory& last_ = remembered<Memory>();
+    std::string room_id_;
     SecondTap refresh_;
     bool asked_for_lists_ = false;
     Explanation description_;

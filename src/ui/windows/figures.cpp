@@ -1,5 +1,6 @@
 #include "ui/windows/figures.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <cstdio>
@@ -23,7 +24,7 @@ std::string shareOf(int part, int whole) {
 
 std::string roughNumber(double number) {
     double step = 1;
-    while (number / step >= 1000) step *= 10;
+    while (number / step >= 100) step *= 10;
     return shortNumber(std::llround(number / step) * std::llround(step));
 }
 
@@ -59,6 +60,15 @@ std::string treatedText(const hospital::TreatedMore& more) {
     return more.from_level > HospitalInfo::getInstance().getLevel()
                ? fillText(from_level, changeText(more.percent), more.from_level)
                : changeText(more.percent);
+}
+
+std::string worthText(const HourBrought& brought, long long cost) {
+    constexpr int hardly_any = 699982, fewer_deaths = 690660;
+    std::string text = brought.learned ? learnedText({.experience = brought.learned.experience})
+                                       : std::string(getlang(hardly_any));
+    if (brought.fewer_deaths > 0) text += "\n" + fillText(fewer_deaths, brought.fewer_deaths);
+    const double hours = static_cast<double>(cost) / std::max(brought.coins, 1.);
+    return hours < soon_earned_back ? text + "\n" + earnedBackText(hours) : text;
 }
 
 std::string earnedBackText(double hours) {

@@ -8,7 +8,7 @@
 // 3 of 8 are "37.50%", and nothing is "0%".
 std::string shareOf(int part, int whole);
 
-// Of what is only expected, nobody knows more than three digits: "123,000", "1.2M".
+// Of what is only expected, nobody knows more than two digits: "120,000", "1.2M".
 std::string roughNumber(double number);
 
 // The assistant, who has read it already: glad of a high cure rate, worried about a low one.
@@ -22,5 +22,7 @@ std::string learnedText(const LearnedMore& more);
 std::string placeText(int room_type, const LearnedMore& more);
 // So many more of those who come can be cured: "+6%", and from which level on, or nothing.
 std::string treatedText(const hospital::TreatedMore& more);
+// All that one more of something brings: more experience, fewer deaths, and how soon it pays.
+std::string worthText(const HourBrought& brought, long long cost);
 // How soon a price is: "Earned back in 4 h".
 std::string earnedBackText(double hours);

@@ -9,6 +9,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "net/interfaces/room_worth.h"
 #include "net/interfaces/tutorial.h"
 
 using engine::widget;
@@ -40,11 +41,19 @@ RoomButtons::RoomButtons(RoomView& room, RoomPanel panel)
         });
     }
     if (panel == RoomPanel::operation) describe(room.look());
+    if (panel == RoomPanel::placing) promise(room.look());
     // Whoever is led is told so already.
     if (panel == RoomPanel::doors) {
         this->panel().find("question")->setVisible(!interfaces::tutorialRuns());
         arrange();
     }
+}
+
+void RoomButtons::promise(const RoomLook& look) {
+    auto* const worth = Services::get<interfaces::RoomWorth>();
+    const std::string words = worth ? worth->ofAnother(look.type) : "";
+    panel().find("worth")->setVisible(!words.empty());
+    setTitle(words);
 }
 
 void RoomButtons::describe(const RoomLook& look) {

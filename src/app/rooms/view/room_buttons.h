@@ -12,4 +12,5 @@ class RoomButtons final : public ButtonsAround {
 
  private:
     void describe(const RoomLook& look);
+    void promise(const RoomLook& look);
 };
