@@ -91,8 +91,8 @@ std::vector<Tile> freePlots(std::span<const Plot> plots, int room_type, Tile siz
     return free;
 }
 
-// The first ones stand where the guide has them. After that it is one of the next few, beside a room of the
-// same kind if there is one. Before those that nobody treats in, few wait: they stand at the street and leave
+// The first ones stand where the guide has them. After that it is one of the next few, away from rooms of the
+// same kind. Before those that nobody treats in, few wait: they stand at the street and leave
 // the court to the others.
 std::optional<Tile> findPlotFor(const RoomTypeRow& type, Tile size) {
     std::vector<Tile> free = freePlots(first_plots, type.id, size);
@@ -104,11 +104,15 @@ std::optional<Tile> findPlotFor(const RoomTypeRow& type, Tile size) {
     constexpr int guided = 3;
     if (level() < guided || is_for_comfort) return free.front();
     free.resize(std::min<std::size_t>(free.size(), 3));
-    for (const auto& [id, room] : rooms().getAllRooms()) {
-        if (room->getRoomType() != type.id) continue;
-        return std::ranges::min(free, {},
-                                [&](Tile tile) { return squaredDistance(tile, room->getRoomTile()); });
-    }
+    const auto toItsLike = [&](Tile tile) {
+        int least = std::numeric_limits<int>::max();
+        for (const auto& [id, room] : rooms().getAllRooms()) {
+            if (room->getRoomType() == type.id)
+                least = std::min(least, squaredDistance(tile, room->getRoomTile()));
+        }
+        return least;
+    };
+    if (rooms().getRoomCountByType(type.id)) return std::ranges::max(free, {}, toItsLike);
     return engine::random().oneOf(free);
 }
 

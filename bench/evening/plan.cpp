@@ -1,11 +1,12 @@
 #include "evening/plan.h"
 
 #include <algorithm>
-#include <array>
 #include <cstddef>
 #include <iterator>
 #include <limits>
+#include <set>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "app/hospital_info.h"
@@ -13,8 +14,11 @@
 #include "data/device_types.h"
 #include "data/devices.h"
 #include "data/map/doorways.h"
+#include "data/map/ground.h"
+#include "data/map/making_way.h"
 #include "data/map/placement.h"
 #include "data/prices.h"
+#include "data/progress.h"
 
 namespace {
 
@@ -45,23 +49,71 @@ bool isKept(TileRect there) {
     });
 }
 
-// Along a wall, a plant, a seat, something to drink, a seat and something else stand side by side; then it
-// begins anew. So one sees whoever sits there from head to foot.
-constexpr DeviceKind group[] = {DeviceKind::plant, DeviceKind::seat, DeviceKind::drinks, DeviceKind::seat,
-                                DeviceKind::none};
+// What stands side by side along a wall, from one end to the other. Where it is shorter, the last ones are
+// left out. So one sees whoever sits there from head to foot.
+constexpr std::size_t longest_group = 5, shortest_group = 3, gap = 2;
+constexpr DeviceKind groups[][longest_group] = {
+    {DeviceKind::plant, DeviceKind::seat, DeviceKind::seat, DeviceKind::plant, DeviceKind::heater},
+    {DeviceKind::drinks, DeviceKind::seat, DeviceKind::plant, DeviceKind::seat, DeviceKind::heater},
+    {DeviceKind::plant, DeviceKind::heater, DeviceKind::plant, DeviceKind::seat, DeviceKind::seat},
+    {DeviceKind::seat, DeviceKind::plant, DeviceKind::seat, DeviceKind::drinks, DeviceKind::plant},
+    {DeviceKind::heater, DeviceKind::seat, DeviceKind::plant, DeviceKind::plant, DeviceKind::seat},
+};
 
-bool isInTurn(DeviceKind kind, Tile tile) {
-    const DeviceKind turn = group[static_cast<std::size_t>(tile.x + tile.y) % std::size(group)];
-    return turn == kind ||
-           (turn == DeviceKind::none && kind != DeviceKind::plant && kind != DeviceKind::seat);
+struct Spot {
+    Tile tile;
+    DeviceKind kind;
+    std::size_t group;
+};
+
+// The hospital as it will be, with a room on every plot.
+Tiles fullGround() {
+    Tiles ground = readGround(GAME_RESOURCES);
+    for (const LandRow& land : LandRow::all()) ground.unlockLand(static_cast<Land>(land.id));
+    for (const std::span<const Plot> plots : all_plots) {
+        for (const Plot& plot : plots) stand(ground, {usual_room, {plot.start, plot_size}, plot.door});
+    }
+    return ground;
 }
 
-// Nothing stands alone before a long wall.
-bool hasCompany(Tile tile) {
-    return std::ranges::any_of(std::array<Tile, 4>{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}}, [tile](Tile way) {
-        const TileRect beside{tile + way, {1, 1}};
-        return isFlowerBed(beside.start) || (!isKept(beside) && standsAside(Tiles::getInstance(), beside));
-    });
+// Where a thing has its place for good, in groups with some air between them.
+std::vector<Spot> composeGroups() {
+    const Tiles ground = fullGround();
+    std::vector<Spot> spots;
+    std::set<std::pair<int, int>> used;
+    const auto suits = [&](Tile tile) {
+        const TileRect there{tile, {1, 1}};
+        return !used.contains({tile.x, tile.y}) && isWalkable(ground.getTileType(tile)) &&
+               !isFlowerBed(tile) && !isKept(there) && !isHidden(ground, there) && standsAside(ground, there);
+    };
+    std::size_t group = 0;
+    for (const Tile start : ground.area()) {
+        std::vector<Tile> row;
+        for (const Tile way : {Tile{1, 0}, Tile{0, 1}}) {
+            std::vector<Tile> other;
+            for (Tile tile = start; other.size() < longest_group && suits(tile); tile = tile + way)
+                other.push_back(tile);
+            if (other.size() > row.size()) row = std::move(other);
+        }
+        if (row.size() < shortest_group) continue;
+        for (std::size_t place = 0; place < row.size(); ++place)
+            spots.push_back({row[place], groups[group % std::size(groups)][place], group});
+        ++group;
+        for (const Tile tile : row) {
+            for (const Tile beside : widened({tile, {1, 1}}, gap)) used.emplace(beside.x, beside.y);
+        }
+    }
+    return spots;
+}
+
+const std::vector<Spot>& spots() {
+    static const std::vector<Spot> all = composeGroups();
+    return all;
+}
+
+const Spot* spotAt(Tile tile) {
+    const auto found = std::ranges::find(spots(), tile, &Spot::tile);
+    return found == spots().end() ? nullptr : &*found;
 }
 
 // How little a place suits; nothing where it mustn't stand.
@@ -73,14 +125,17 @@ std::optional<int> drawbackOf(DeviceKind kind, TileRect there) {
         // Where no other place is left, heaters stand among them, behind.
         const bool is_for_heater = there.start.x == 17 && there.start.y % 2 == 1;
         if (kind != (is_for_heater ? DeviceKind::heater : DeviceKind::plant)) return std::nullopt;
-        return is_for_heater ? second_best : 0;
+        return is_for_heater ? 2 * second_best : 0;
     }
     if (isKept(there) || !standsAside(ground, there)) return std::nullopt;
+    if (const Spot* const spot = is_small ? spotAt(there.start) : nullptr)
+        return spot->kind == kind ? std::optional(0) : std::nullopt;
     const bool is_hidden = isHidden(ground, there);
-    if (kind == DeviceKind::heater && is_hidden) return 0;
-    if (is_hidden) return kind == DeviceKind::seat ? std::nullopt : std::optional(second_best);
-    if (is_small && (!isInTurn(kind, there.start) || !hasCompany(there.start))) return std::nullopt;
-    return kind == DeviceKind::heater ? second_best : 0;
+    if (!is_small) return is_hidden ? second_best : 0;
+    // Nobody sees more of it than its top: one here and one there.
+    constexpr int far_apart = 3;
+    const bool is_in_turn = (there.start.x + there.start.y) % far_apart == 0;
+    return is_hidden && is_in_turn && kind != DeviceKind::seat ? std::optional(second_best) : std::nullopt;
 }
 
 }  // namespace
@@ -118,7 +173,9 @@ const DeviceRow* deviceFor(DeviceKind kind, Tile place) {
     std::ranges::sort(all, {}, &DeviceRow::need_money);
     constexpr int little = 50;  // of what is in the purse
     while (all.size() > 1 && all.back()->need_money > hospital.getCoins() / little) all.pop_back();
-    return all[static_cast<std::size_t>(place.x + place.y) / std::size(group) % all.size()];
+    const Spot* const spot = spotAt(place);
+    return all[(spot ? spot->group : static_cast<std::size_t>(place.x + place.y) / longest_group) %
+               all.size()];
 }
 
 std::optional<Furnishing> nextOrnament() {
@@ -126,7 +183,8 @@ std::optional<Furnishing> nextOrnament() {
     if (HospitalInfo::getInstance().getCoins() < enough) return std::nullopt;
     std::optional<Furnishing> next;
     int least = std::numeric_limits<int>::max();
-    for (const DeviceKind kind : {DeviceKind::plant, DeviceKind::seat}) {
+    for (const DeviceKind kind :
+         {DeviceKind::plant, DeviceKind::seat, DeviceKind::heater, DeviceKind::drinks}) {
         const auto place = placeForDevice(kind, {1, 1}, lobby.start);
         const int far = place ? squaredDistance(*place, lobby.start) : least;
         const auto* const type = far < least && !isHidden(Tiles::getInstance(), {*place, {1, 1}})

@@ -21,8 +21,8 @@ inline constexpr TileRect court{{16, 30}, {12, 25}};
 
 int squaredDistance(Tile one, Tile other);
 
-// The place for a device nearest to a tile: in nobody's way, seats in small groups with a plant. Heaters
-// stand behind rooms, where nobody sees them, and so does what finds no other place.
+// The place for a device nearest to a tile: in nobody's way, in one of the groups that stand along the walls,
+// each of another kind. What finds none there stands behind rooms, where nobody sees it.
 std::optional<Tile> placeForDevice(DeviceKind kind, Tile size, Tile near);
 // What a player of this level would put there: one of those that cost them little. A group is of a kind, and
 // the next one of another.
@@ -31,6 +31,5 @@ struct Furnishing {
     const DeviceRow* type;
     Tile place;
 };
-// What somebody with money to spare would put up next: the plant or the seat that is missing nearest to the
-// gate.
+// What somebody with money to spare would put up next: what is missing in the groups nearest to the gate.
 std::optional<Furnishing> nextOrnament();

@@ -148,7 +148,13 @@ bool Device::canMove() const {
            !view_->balanceCar();
 }
 
+void Device::takeAway() {
+    placing_.leaveGround();
+    view_->setVisible(false);
+}
+
 void Device::standAt(Tile start) {
+    view_->setVisible(true);
     placing_.standOn(start);
     placing_.stand();
 }
@@ -193,6 +199,9 @@ void Device::updateInfo(interfaces::LayoutPart part) const {
 }
 
 void Device::tellPlace() const {
+    if (!view_->visible())
+        return ServerLink::getInstance().send("device_update",
+                                              {{"id", id_}, {"tp", std::to_string(type_.id)}, {"il", "1"}});
     ServerLink::getInstance().send("device_update", {{"id", id_},
                                                      {"tp", std::to_string(type_.id)},
                                                      {"px", std::to_string(getDevicePos().x)},

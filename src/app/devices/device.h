@@ -69,6 +69,8 @@ class Device {
 
     bool canMove() const;
     void standAt(Tile start);
+    void takeAway();
+    // Or that it is in the warehouse.
     void tellPlace() const;
 
     // --- What it is.

@@ -1,6 +1,7 @@
 #include "app/devices/device_mgr.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "app/app.h"
@@ -147,7 +148,8 @@ bool DeviceMgr::isPlacing() const {
 std::vector<DeviceMgr::Movable> DeviceMgr::whoCanMove() const {
     std::vector<Movable> all;
     for (const auto& [id, device] : placed_) {
-        if (device->canMove()) all.push_back({id, {.footprint = device->footprint()}});
+        if (device->canMove())
+            all.push_back({id, {.footprint = device->footprint(), .can_be_stored = canStore({id})}});
     }
     return all;
 }
@@ -159,6 +161,20 @@ void DeviceMgr::standAt(const std::string& id, Tile start, Side) {
 
 void DeviceMgr::tellPlace(const std::string& id) const {
     find(id)->tellPlace();
+}
+
+void DeviceMgr::takeAway(const std::string& id) {
+    find(id)->takeAway();
+    changed();
+}
+
+// All of a type take one place together, and statues stay.
+bool DeviceMgr::canStore(const std::vector<std::string>& ids) const {
+    std::set<int> new_types;
+    for (const std::string& id : ids) new_types.insert(find(id)->getDeviceType());
+    std::erase_if(new_types, [this](int type) { return isDeviceStored(type); });
+    return !new_types.contains(statue_device) &&
+           static_cast<int>(new_types.size()) <= Warehouse::getInstance().getRemainingSpace();
 }
 
 bool DeviceMgr::isSettled() const {

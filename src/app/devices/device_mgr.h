@@ -70,6 +70,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     std::vector<Movable> whoCanMove() const override;
     void standAt(const std::string& id, Tile start, Side door) override;
     void tellPlace(const std::string& id) const override;
+    void takeAway(const std::string& id) override;
+    bool canStore(const std::vector<std::string>& ids) const override;
     // Shows the buttons around a device, and closes all others.
     void showPanel(const std::string& id);
 

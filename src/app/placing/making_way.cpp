@@ -31,7 +31,14 @@ std::vector<MakingWay::Move> MakingWay::whoMoves(const Search& search) const {
     std::vector<Move> moves;
     for (const MakesWay& move : search(standing)) {
         const Stand& stands = before[move.room];
-        moves.push_back({stands, {stands.owner, stands.id, move.start, move.door}});
+        moves.push_back({stands, {stands.owner, stands.id, move.start, move.door, move.is_stored}});
+    }
+    for (const Owner* const owner : owners_) {
+        std::vector<std::string> stored;
+        for (const auto& [from, to] : moves) {
+            if (to.is_stored && to.owner == owner) stored.push_back(to.id);
+        }
+        if (!owner->canStore(stored)) return {};
     }
     return moves;
 }
@@ -57,9 +64,11 @@ bool MakingWay::begin(const std::vector<Move>& moves) {
     watching_ = engine::scheduler().everyFrame([this](double) {
         if (Hand::getInstance().isEmpty()) goBack();
     });
-    constexpr int moved_up = 677108;
+    constexpr int moved_up = 677108, into_storage = 677109;
+    const bool is_any_stored =
+        std::ranges::any_of(moves, [](const Move& move) { return move.after.is_stored; });
     constexpr float below_buttons = 70;
-    ToastTips::getInstance().addItem(getlang(moved_up),
+    ToastTips::getInstance().addItem(getlang(is_any_stored ? into_storage : moved_up),
                                      engine::Point{engine::stage().size().width / 2, below_buttons});
     return true;
 }
@@ -69,6 +78,7 @@ void MakingWay::slide(const Stand& there) {
     constexpr double slide_seconds = 0.6;
     engine::Node* const view = there.owner->picture(there.id);
     if (!view) return;
+    if (there.is_stored) return there.owner->takeAway(there.id);
     const engine::Point from = view->position();
     there.owner->standAt(there.id, there.start, there.door);
     const engine::Point to = view->position();

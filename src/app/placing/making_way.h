@@ -11,9 +11,9 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// Where a new room fits nowhere, others move up a little, with everybody in them, and furniture goes aside.
-// The player sees it at once; the server hears of it together with the new room's own place, and without that
-// all go back.
+// Where a new room fits nowhere, others move up a little, with everybody in them, and furniture goes aside,
+// or into the warehouse. The player sees it at once; the server hears of it together with the new room's own
+// place, and without that all go back.
 class MakingWay : public SessionModule<MakingWay> {
  public:
     // Whoever has things on the map that can do so. They are known by their ids.
@@ -27,6 +27,10 @@ class MakingWay : public SessionModule<MakingWay> {
         // The picture of one that is still there, else null.
         virtual engine::Node* picture(const std::string& id) const = 0;
         virtual void standAt(const std::string& id, Tile start, Side door) = 0;
+        // Out of sight, until it stands somewhere again or tells the server that it is in the warehouse.
+        virtual void takeAway(const std::string& /*id*/) {}
+        // Whether all of them would find a place there.
+        virtual bool canStore(const std::vector<std::string>& ids) const { return ids.empty(); }
         // Tells the server where it stands now.
         virtual void tellPlace(const std::string& id) const = 0;
 
@@ -51,6 +55,7 @@ class MakingWay : public SessionModule<MakingWay> {
         std::string id;
         Tile start;
         Side door = Side::none;
+        bool is_stored = false;
     };
     struct Move {
         Stand before, after;

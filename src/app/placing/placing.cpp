@@ -145,7 +145,8 @@ bool isBeforeDoor(TileRect thing) {
 
 void offerToMakeRoom(int name, const std::optional<Spare>& spare) {
     constexpr int no_room_left = 677101, move_things = 677102, edit_layout = 630490;
-    constexpr int land_waits = 690401, show_me = 630608, cards_are_missing = 697700, one_could_go = 690650;
+    constexpr int land_waits = 690401, show_me = 630608, cards_are_missing = 697700, one_could_go = 690650,
+                  store = 600024;
     const auto next = nextLand();
     if (next && !next->cards_missing) {
         return askPlayer({.title = std::string(getlang(no_room_left)),
@@ -162,7 +163,7 @@ void offerToMakeRoom(int name, const std::optional<Spare>& spare) {
         return askPlayer({.title = std::string(getlang(no_room_left)),
                           .content = fillText(one_could_go, getlang(name), getlang(spare->name)),
                           .callBack = spare->lead,
-                          .confirmText = std::string(getlang(show_me))});
+                          .confirmText = std::string(getlang(spare->is_stored ? store : show_me))});
     }
     askPlayer({.title = std::string(getlang(no_room_left)),
                .content = next ? fillText(cards_are_missing, getlang(name), next->cards_missing)

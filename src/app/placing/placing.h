@@ -97,9 +97,10 @@ class Placing {
     engine::Registration ground_;
 };
 
-// Something on the map that could go, and where the player sees to it.
+// Something on the map that could go: into the warehouse at once, or where the player sees to it.
 struct Spare {
     int name = 0;
+    bool is_stored = false;
     std::function<void()> lead;
 };
 // What was to be placed fits nowhere. The player hears its name, and how to make room.

@@ -109,6 +109,8 @@ class Room {
 
     // Both send everybody out first, and go on when emptied says that they have left.
     void enabledMoving();
+    // Into the warehouse as soon as nobody is in it.
+    void storeWhenEmpty();
     void readyToUpgrade(const Price& agreed = {});
     void emptied();
     // Lifted, it returns to where it was.
@@ -240,6 +242,7 @@ class Room {
     Price agreed_;
     // An upgrade that the server hasn't begun yet.
     bool is_ordered_ = false;
+    bool is_stored_when_empty_ = false;  // once it is empty
     bool need_gem_ = false;
     RoomPanel panel_ = RoomPanel::none;
 

@@ -133,6 +133,7 @@ void RoomMgr::onBuildUpdate(const Value& answer) {
     const bool into_warehouse = answer["il"].text() == "1";
     Room* const room = find(id);
     if (answer["state"].text() != "1") {
+        exchange_ = {};
         if (room) room->refused();
         return;
     }
@@ -140,7 +141,9 @@ void RoomMgr::onBuildUpdate(const Value& answer) {
         const int type = room ? room->getRoomType() : answer["tp"].whole();
         stored_[id] = {id, type, room ? room->getWallType() : 0};
         lose(id);
-        return countRooms();
+        countRooms();
+        if (const Exchange now = std::exchange(exchange_, {}); now.room_id == id) createRoom(now.type);
+        return;
     }
     // It stands there when the player comes home.
     if (!room && !app().isMyCity) return;

@@ -46,7 +46,11 @@ void Room::readyToUpgrade(const Price& agreed) {
 }
 
 void Room::emptied() {
-    if (status_ == RoomStatus::moving) return pickUp(RoomStatus::moving);
+    if (status_ == RoomStatus::moving) {
+        pickUp(RoomStatus::moving);
+        if (std::exchange(is_stored_when_empty_, false)) store();
+        return;
+    }
     if (status_ != RoomStatus::upgrading || countdown_) return;
     // While everybody left, coins or builders went elsewhere: the player is asked again.
     if (costsMoreGems() || !Builders::getInstance().begin(getRoomId(), CountdownKind::upgrade)) {

@@ -10,6 +10,7 @@
 #include "app/map/map_mgr.h"
 #include "app/placing/hand.h"
 #include "app/placing/making_way.h"
+#include "app/placing/warehouse.h"
 #include "app/prices/paying.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_kinds.h"
@@ -31,20 +32,27 @@ constexpr int yes = 603521, no = 603522;
 constexpr int another_study_room = 609345, another_care_room = 630719;
 constexpr int no_builder = 600000, finish_for_gems = 600001;
 
-// Of the rooms of which there are several, one for which nobody waits: the one that has cost least.
-const Room* spareRoom() {
+// Of the rooms of which there are several, the one that is missed least: where the fewest wait, and of those
+// the one that has cost least. Only for a kind that the hospital doesn't have yet, others have to wait
+// longer.
+const Room* spareRoom(int for_type) {
     const auto* const hospital = OnShow::getInstance().own();
     if (!hospital) return nullptr;
+    const auto& rooms = RoomMgr::getInstance();
     std::map<int, int> waiting;
     for (const hospital::Room& room : hospital->rooms)
         waiting[room.type] += static_cast<int>(room.patients_in_line.size());
     const Room* spare = nullptr;
-    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        const int type = room->getRoomType();
-        if (isReception(type) || room->getRoomStatus() != RoomStatus::active || waiting[type] > 0 ||
-            RoomMgr::getInstance().getRoomCountByType(type) < 2)
+    std::pair<int, int> least;
+    for (const auto& [id, room] : rooms.getAllRooms()) {
+        const int type = room->getRoomType(), number = rooms.getRoomCountByType(type);
+        if (isReception(type) || type == for_type || room->getRoomStatus() != RoomStatus::active ||
+            isStudiedIn(id) || number < 2 || (waiting[type] > 0 && rooms.getRoomCountByType(for_type)))
             continue;
-        if (!spare || room->getRoomLevel() < spare->getRoomLevel()) spare = room.get();
+        const std::pair loss{waiting[type] / number, room->getRoomLevel()};
+        if (spare && loss >= least) continue;
+        spare = room.get();
+        least = loss;
     }
     return spare;
 }
@@ -68,14 +76,19 @@ bool RoomMgr::hasPlaceFor(int type) const {
     return room && (room->fitsSomewhere() || MakingWay::getInstance().canHelp(type, room->footprint().size));
 }
 
+// One tap puts the spare one away and the new one in its place. Where the warehouse is full, the player sees
+// to it.
 void RoomMgr::offerPlaceFor(int type) {
     std::optional<Spare> way_out;
-    if (const Room* const spare = spareRoom()) {
-        way_out = {spare->row().name, [this, id = spare->getRoomId()] {
-                       const Room* const room = find(id);
+    if (const Room* const spare = spareRoom(type)) {
+        const bool is_stored = Warehouse::getInstance().getRemainingSpace() > 0;
+        way_out = {spare->row().name, is_stored, [this, type, is_stored, id = spare->getRoomId()] {
+                       Room* const room = find(id);
                        if (!room) return;
                        MapMgr::getInstance().bringIntoView(room->view());
-                       showPanel(id);
+                       if (!is_stored) return showPanel(id);
+                       exchange_ = {id, type};
+                       room->storeWhenEmpty();
                    }};
     }
     offerToMakeRoom(RoomTypeRow::get(type)->name, way_out);

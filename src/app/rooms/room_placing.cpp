@@ -99,6 +99,12 @@ void Room::enabledMoving() {
     sendOut(RoomStatus::moving);
 }
 
+void Room::storeWhenEmpty() {
+    is_stored_when_empty_ = true;
+    lift();
+    if (status_ == RoomStatus::active) is_stored_when_empty_ = false;
+}
+
 bool Room::isMoving() const {
     switch (status_) {
         case RoomStatus::moving:

@@ -79,6 +79,13 @@ class Search {
                 if (one != other && areNear(one, other)) moveBoth(one, other);
             }
         }
+        if (!best_.empty() || std::ranges::none_of(rooms_, &StandingRoom::can_be_stored)) return best_;
+        may_store_ = true;
+        tries_left_ = most_tries;
+        offer(0, {}, places());
+        for (std::size_t one = 0; one < rooms_.size() && isBetter(1); ++one) {
+            if (!rooms_[one].isFurniture()) moveOne(one);
+        }
         return best_;
     }
 
@@ -249,9 +256,14 @@ class Search {
             if (!thing.isFurniture() || std::ranges::none_of(kept, takes_its_place)) continue;
             leave(ground, thing);
             const auto move = aside(ground, which, place, kept);
-            if (!move) return {};
-            stand(ground, moved(*move));
-            moves.push_back(*move);
+            if (move) {
+                stand(ground, moved(*move));
+                moves.push_back(*move);
+            } else if (may_store_ && thing.can_be_stored) {
+                moves.push_back({which, thing.footprint.start, Side::none, true});
+            } else {
+                return {};
+            }
         }
         for (const MakesWay& move : rooms) {
             leave(ground, rooms_[move.room]);
@@ -269,7 +281,9 @@ class Search {
     const int type_;
     const Tile size_;
     std::vector<MakesWay> best_;
-    int least_ = 0, tries_left_ = 400;
+    static constexpr int most_tries = 400;
+    int least_ = 0, tries_left_ = most_tries;
+    bool may_store_ = false;
 };
 
 }  // namespace

@@ -15,6 +15,7 @@ struct StandingRoom {
     int type = 0;
     TileRect footprint;
     Side door = Side::none;
+    bool can_be_stored = false;
 
     bool isFurniture() const { return type == 0; }
 };
@@ -26,10 +27,11 @@ struct MakesWay {
     std::size_t room;  // its place in the list
     Tile start;
     Side door;
+    bool is_stored = false;  // it finds no other place, and goes into the warehouse
 };
 // The smallest change after which a room of this type finds a place that can be offered: furniture goes
 // aside, and if that isn't enough, one of these rooms moves or turns, or two of them. Each could be moved
-// there by hand, in this order. Nothing when that doesn't help.
+// there by hand, in this order. Only then furniture goes into the warehouse. Nothing when that doesn't help.
 std::vector<MakesWay> whoMakesWay(Tiles ground, std::span<const StandingRoom> rooms, int type, Tile size);
 // The furniture that has to go aside so that the room can stand on one of these places. Nothing when it isn't
 // furniture that stands there.
