@@ -198,11 +198,12 @@ def drift(dice, colours, scene):
     return path(leaves, stroke=tuft, width=1.3) + ''.join(disc(round(x, 1), round(y, 1), 2.1, dice.choice(colours), shade(tuft, .9), .6) for y, x in spots if not scene['snow'])
 
 
-SQUARE_TREE = (-2.6, 42.4)
+# Where the map sets up its tree.
+SQUARE_TREE = (-5.44, 45.56)
 
 
 def bed_on_the_square(c, scene):
-    """It lies on the ground, so that its tree throws a shadow over it."""
+    """Its tree throws a shadow over it."""
     stone = '#c9d6e6' if scene['snow'] else shade(scene['paving'], .84)
     ground = '#ffffff' if scene['snow'] else mix(scene['grass'], scene['tuft'], .5)
     ring = oval(-8, 4, 40, 18, SHADOW, fill_opacity=.14) + oval(0, 3, 36, 17, shade(stone, .85), mix(stone, OUTLINE, .4), 1.4) + oval(0, 0, 36, 17, shade(stone, 1.2), mix(stone, OUTLINE, .4), 1.4) + oval(0, 0, 29, 13, ground)
@@ -211,7 +212,7 @@ def bed_on_the_square(c, scene):
 
 
 def on_the_square(scene):
-    """Across the road from the gate: a tree with a bed around it, which all the town looks at when it is Christmas."""
+    """Across the road from the gate: a tree which all the town looks at when it is Christmas, and what lies in its bed."""
     if scene['snow']:
         return green.at(0, 0, snow.christmas_tree(lit=True), 1.5) + ''.join(glyph('🎁', x, y, size) for x, y, size in ((-20, -5, 17), (19, -3, 20), (-8, 3, 14)))
     kind, colour = scene['woods'][3]
@@ -223,7 +224,6 @@ def planted(scene):
     """What the gardener has set up: where, what, how large, and whether mirrored. People walk only before it."""
     first, second, third = (flower_bed(scene, number) for number in range(3))
     bush, other, grass = low_bush(scene, 1), low_bush(scene, 2, scene['beds'][0][0]), green.tall_grass(scene['tuft'])
-    yield *SQUARE_TREE, on_the_square(scene), 1
     # Beside the ways that cross the strip along the long street, and those into the garden.
     for y, bed in ((32.2, first), (38, first), (53.1, third), (59, third), (79.2, second), (84.9, second)):
         yield from ((55.1, y, bed, .9), (56.8, y, bed, .8))

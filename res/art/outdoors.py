@@ -1,6 +1,6 @@
 """What the map itself sets up outside: trees, benches, the fountain and the fence, in the colours of each scene."""
 import snow
-from greenery import bench, flower_bed, lamp, low_bush
+from greenery import bench, flower_bed, lamp, low_bush, on_the_square
 from scenes import SCENES
 from studio import green, sun
 from studio.easel import picture, sheet
@@ -71,6 +71,7 @@ def upright(scene):
     """What stands on a foot: its drawing, where it stands to the right of its tile, and how high its picture is."""
     for i, (kind, colour) in enumerate(scene['woods'][:4]):
         yield f'tree_{i + 1}', f'<g transform="scale(.94)">{kind(colour)}</g>', 32, 92
+    yield 'tree_5', on_the_square(scene), 48, 132
     yield 'grass_1', low_bush(scene, 0), 24, 36
     for i in range(2):
         yield f'flowers_{i + 1}', flower_bed(scene, i), 24, 36

@@ -47,7 +47,7 @@ constexpr SceneObject scene_objects[] = {
     {"stone", "2", "stone_2"},    {"stone", "3", "stone_3"},    {"chair", "2", "chair_2"},
     {"chair", "3", "chair_1"},    {"chair", "4", "chair_2"},    {"grass", "1", "grass_1"},
     {"tree", "1", "tree_1"},      {"tree", "2", "tree_2"},      {"tree", "3", "tree_3"},
-    {"tree", "4", "tree_4"},
+    {"tree", "4", "tree_4"},      {"tree", "5", "tree_5"},
 };
 
 template <class Rows>
