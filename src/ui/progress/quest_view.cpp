@@ -272,7 +272,7 @@ void QuestNews::tell() {
 // One tap on the board's arrow leads there.
 void QuestNews::showWay() {
     const engine::Node* const button = MenuManager::getInstance().getMenuItemByName("QUEST");
-    auto* const way = button ? dynamic_cast<Button*>(button->find("go")) : nullptr;
+    auto* const way = button ? dynamic_cast<Button*>(button->find("quest_way")) : nullptr;
     if (!way) return;
     way->setVisible(quests().quest() && !quests().isDone() && hasWay(*quests().quest()));
     way->onClick(go);
@@ -283,7 +283,7 @@ void QuestNews::help() {
     constexpr int last_with_help = 59002;
     constexpr double thinks = 4;
     const auto* const quest = quests().quest();
-    const char* const pointed_at = quests().isDone() ? "reward_waits" : "go";
+    const char* const pointed_at = quests().isDone() ? "reward_waits" : "quest_way";
     if (hand_ && hand_->parent()->name() != pointed_at) hand_->remove();
     if (!quest || quest->id > last_with_help) return waiting_.end();
     if (waiting_ || hand_) return;
@@ -293,7 +293,8 @@ void QuestNews::help() {
         if (!Tutorial::getInstance().isOver() || Tutorial::asksForName()) return help();
         const engine::Node* const button = MenuManager::getInstance().getMenuItemByName("QUEST");
         auto* const there =
-            button ? dynamic_cast<Panel*>(button->find(quests().isDone() ? "reward_waits" : "go")) : nullptr;
+            button ? dynamic_cast<Panel*>(button->find(quests().isDone() ? "reward_waits" : "quest_way"))
+                   : nullptr;
         if (!there) return;
         constexpr float beside = 30, to_the_left = -90;
         engine::spriteFrames().load("newbieguide/hand_up");
