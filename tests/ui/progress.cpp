@@ -16,6 +16,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
+#include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
@@ -239,9 +240,11 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     EXPECT_EQ(goals.parts().size(), 3u);
     EXPECT_EQ(opensAt(*goals.current(), 0), 10) << "before that, there are no vampires";
     EXPECT_TRUE(goals.isPast(71001));
-    EXPECT_EQ(title(), '1') << "what it brought is still to be seen";
-    play(3);
     EXPECT_EQ(title(), '2');
+    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
+    EXPECT_TRUE(sky.childCount()) << "what was claimed is still to be seen";
+    play(3);
+    EXPECT_FALSE(sky.childCount());
 }
 
 TEST_F(Progress, AReachedGoalIsToldWhenNoWindowLiesBelow) {

@@ -45,11 +45,6 @@ constexpr double timeToRead(News what) {
     return has_more ? time_to_read : a_moment;
 }
 
-// It stands in its book, or hangs on its sign. Minutes later, something else is what matters.
-constexpr bool growsStale(News what) {
-    return what == News::achievement || what == News::pass;
-}
-
 }  // namespace
 
 Attention::Attention() {
@@ -132,10 +127,11 @@ void Attention::letRing() {
 }
 
 void Attention::dropStale() {
+    // An achievement stands in its book. Minutes later, something else is what matters.
     constexpr double fresh = 20;
     if (doing() == Doing::waits) return;
     for (Item& item : waiting_) item.age += look_every;
-    const auto isStale = [](const Item& item) { return growsStale(item.what) && item.age > fresh; };
+    const auto isStale = [](const Item& item) { return item.what == News::achievement && item.age > fresh; };
     for (const Item& item : waiting_) {
         if (isStale(item) && item.seen) item.seen();
     }

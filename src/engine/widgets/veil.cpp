@@ -22,8 +22,9 @@ constexpr int fading = 92;
 
 void findCrosses(Node& node, std::vector<Handle<>>& found) {
     if (!node.visible() || dynamic_cast<const Ground*>(&node)) return;
-    if (node.name() == "close" && dynamic_cast<const Button*>(&node) && node.opacity() == opaque)
-        found.push_back(node);
+    // One that has gone already belongs to another veil.
+    const bool isSeen = node.opacity() == opaque || node.running(fading);
+    if (isSeen && node.name() == "close" && dynamic_cast<const Button*>(&node)) found.push_back(node);
     for (Node* const child : node.children()) findCrosses(*child, found);
 }
 

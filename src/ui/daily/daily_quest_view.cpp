@@ -125,6 +125,9 @@ void showDailyQuestReward(const std::vector<DailyQuest>& done) {
     const engine::Size usual = paper.size();
     paper.setSize({std::max(usual.width, static_cast<float>(gains.size()) * gain_width + margins),
                    usual.height + line * static_cast<float>(done.size() - 1)});
+    // In the corner: what is read stands in the middle.
+    constexpr engine::Point corner{-38, 62};
+    stamp(paper, engine::Point{paper.size().width, 0} + corner);
     widget<Label>(paper, "words").setText(words);
     showNewsOfBoard(paper);
     for (const auto& [item, number] : gains) {
@@ -134,9 +137,6 @@ void showDailyQuestReward(const std::vector<DailyQuest>& done) {
         RewardAnimate::getInstance().showReward(item, number);
     }
     paper.arrange();
-    // In the corner: what is read stands in the middle.
-    constexpr engine::Point corner{-38, 62};
-    stamp(paper, engine::Point{paper.size().width, 0} + corner);
     auto& veil = static_cast<Panel&>(*paper.parent());
     const auto leave = [&veil, was_on_board] {
         veil.remove();

@@ -246,13 +246,14 @@ void HudCounters::lookAgain() {
         lands_ = {};
         if (!app().isMyCity || !hospital_) return;
         const auto& ring = widget<engine::Meter>(*hospital_, "ring");
-        const float before = ring.percent();
+        const float before = ring.percent(), aimed_at = std::max(before, fills_to_);
         showOwnLevel();
         const float now = ring.percent();
-        if (now <= before) return;
-        showRing(before);
+        // What sets out before the news of it comes was never counted.
+        const bool waits = now < before && Uncounted::getInstance().of(experience_item);
+        if (now > before || waits) showRing(before);
         fills_to_ = now;
-        swell(hospital_->find("level_sign"));
+        if (now > aimed_at) swell(hospital_->find("level_sign"));
     });
 }
 
