@@ -219,7 +219,7 @@ void ElbowRoom::lineUp(const Hospital& hospital, Line& line) {
 // Beside the lines and all others, and not far from where it belongs.
 void ElbowRoom::settle(const Person& person) {
     constexpr float in_the_way = 0.6f, not_far = 110, enough = 1.2f, crowded = 4, airy = 2;
-    constexpr float to_stroll = 0.05f, from_work = 0.5f;
+    constexpr float to_stroll = 0.06f, from_work = 0.5f;
     const hospital::Walker& walker = person.walker;
     const Tile tile = walker.hasWay() ? walker.way.back() : walker.tile;
     const Point wanted = middleOf(tile, width_) + strayOf(person);

@@ -117,7 +117,8 @@ std::size_t StandingGround::indexOf(Tile tile) const {
     return static_cast<std::size_t>(tile.y * tiles_.area().size.x + tile.x);
 }
 
-// Whoever finds no room in the house waits in the streets around it, but not along the road.
+// Whoever finds no room in the house waits in the streets around it, but neither along the road nor at the
+// fence of the next land.
 void StandingGround::layStreets(const Hospital& hospital) {
     constexpr float outside = 0.6f;
     constexpr int fence = 17;
@@ -125,7 +126,8 @@ void StandingGround::layStreets(const Hospital& hospital) {
         for (const Spawn spawn : {Spawn::a, Spawn::b, Spawn::c, Spawn::f}) {
             for (const TilePath& lane : hospital.walkways.fromSpawn(spawn, land)) {
                 for (const Tile tile : lane) {
-                    if (tile.x < fence || !tiles_.contains(tile) || tiles_.getLandID(tile) != Land::none)
+                    if (tile.x < fence || !tiles_.contains(tile) || tiles_.getLandID(tile) != Land::none ||
+                        tiles_.getLandID(tile + Tile{0, 1}) != Land::none)
                         continue;
                     carries_[indexOf(tile)] = true;
                     costs_[indexOf(tile)] = outside;
