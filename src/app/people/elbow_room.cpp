@@ -149,8 +149,12 @@ void ElbowRoom::sitDown(const Hospital& hospital) {
     std::vector<Point> taken;
     for (const bool has_sat : {true, false}) {
         for (const Person& person : hospital.people) {
-            const TileRect* const seat = seatOf(hospital, person);
             Guest& guest = guestOf(person);
+            if (person.doing != Doing::at_device && person.doing != Doing::to_device) {
+                guest.sits = false;
+                continue;
+            }
+            const TileRect* const seat = seatOf(hospital, person);
             guest.sits = guest.sits && seat;
             if (!seat || guest.sits != has_sat) continue;
             const Point place = centreOf(*seat, width_);
@@ -283,14 +287,19 @@ void ElbowRoom::walk(const Hospital& hospital, const Person& person, float walke
 // Those who walk together do so side by side, and nobody walks through somebody who stands there.
 void ElbowRoom::passBy(float walked) {
     constexpr float wide = 38, high = 34, pushed = 0.4f, returning = 0.005f, farthest = 20, most = 8;
-    const float time = std::min(walked, most);
+    // In turns: it is a matter of seconds.
+    constexpr std::size_t turns = 4;
+    const float time = std::min(walked * turns, most);
+    turn_ = (turn_ + 1) % turns;
     std::ranges::sort(passers_, {}, [](const Passer& one) { return one.place.x; });
     for (std::size_t number = 0; number < passers_.size(); ++number) {
         const Passer& one = passers_[number];
+        if (one.guest % turns != turn_) continue;
         Point push;
         const auto feel = [&](const Passer& other) {
+            if (std::abs(one.place.y - other.place.y) >= high) return;
             const Point way{(one.place.x - other.place.x) / wide, (one.place.y - other.place.y) / high};
-            const float apart = std::hypot(way.x, way.y);
+            const float apart = std::sqrt(way.x * way.x + way.y * way.y);
             if (apart < 1 && apart > 0) push = push + way * ((1 - apart) / apart);
         };
         if (one.walks) {
@@ -301,6 +310,7 @@ void ElbowRoom::passBy(float walked) {
                 feel(passers_[right]);
         }
         Guest& guest = guests_[one.guest];
+        if (push == Point{} && guest.aside == Point{}) continue;
         Point aside = guest.aside * (1 - returning * time) + push * (pushed * time);
         const float far = std::hypot(aside.x, aside.y);
         if (far > farthest) aside = aside * (farthest / far);

@@ -74,6 +74,7 @@ class ElbowRoom {
         bool walks;
     };
     std::vector<Passer> passers_;
+    std::size_t turn_ = 0;  // whose it is to look around
 };
 
 // How far from the middle of its tile somebody walks: two who share one are still seen. A line is straight.
