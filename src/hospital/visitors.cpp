@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "data/map/placement.h"
 #include "data/map/walkways.h"
 #include "hospital/ways.h"
 
@@ -24,12 +25,6 @@ std::optional<TilePath> wayNear(Hospital& hospital, Tile from, Tile to) {
     return way;
 }
 
-// Nobody would see who stands there.
-bool isBehindRoom(const Hospital& hospital, Tile tile) {
-    const auto hides = [&](Tile nearer) { return hospital.ground.getTileType(nearer) == TileType::room; };
-    return hides(tile - Tile{1, 1}) || hides(tile - Tile{2, 2});
-}
-
 }  // namespace
 
 Tile besideTheLines(const Hospital& hospital) {
@@ -39,7 +34,7 @@ Tile besideTheLines(const Hospital& hospital) {
             room.patients_in_line.empty() ? nullptr : hospital.people.find(room.patients_in_line.front());
         const auto tile = first ? getTileForLitter(hospital, first->walker.tile) : std::nullopt;
         if (!tile) continue;
-        if (!isBehindRoom(hospital, *tile)) return *tile;
+        if (!isHidden(hospital.ground, {*tile, {1, 1}})) return *tile;
         if (!hidden) hidden = tile;
     }
     return hidden.value_or(hospital.gate);

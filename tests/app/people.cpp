@@ -104,6 +104,8 @@ TEST_F(People, StandBeforeAndBehindARoom) {
 }
 
 TEST_F(People, ShowTheirFacesInACrowdAndStayWhereTheyAreWhenOthersGo) {
+    ground_.layTiles({96, 96});
+    ground_.initLandInfo(Land{90}, {{5, 35}, {30, 30}});
     std::vector<hospital::Id> crowd;
     for (int number = 0; number < 8; ++number)
         crowd.push_back(add({15 + number % 2, 45 + number / 2 % 2}).id);
@@ -118,6 +120,27 @@ TEST_F(People, ShowTheirFacesInACrowdAndStayWhereTheyAreWhenOthersGo) {
     for (hospital_.now = 1; hospital_.now < 60; ++hospital_.now) pictures_.follow(hospital_);
     for (std::size_t number = 1; number < crowd.size(); ++number)
         EXPECT_EQ(place(crowd[number]), places[number]);
+}
+
+TEST_F(People, ShowTheirFacesOnARowOfSeats) {
+    ground_.layTiles({96, 96});
+    ground_.initLandInfo(Land{90}, {{5, 35}, {30, 30}});
+    std::vector<hospital::Id> row;
+    for (int number = 0; number < 4; ++number) {
+        const Tile seat{15, 45 + number};
+        ground_.setObjectType(seat, TileType::device);
+        Person& person = add(seat + Tile{1, 0});
+        person.doing = hospital::Doing::at_device;
+        person.target = hospital_.devices.add({.kind = DeviceKind::seat, .footprint = {seat, {1, 1}}}).id;
+        row.push_back(person.id);
+    }
+    pictures_.follow(hospital_);
+    for (std::size_t number = 0; number < row.size(); ++number) {
+        for (std::size_t other = 0; other < number; ++other)
+            EXPECT_GT(
+                distance(pictures_.find(row[number])->position(), pictures_.find(row[other])->position()),
+                30);
+    }
 }
 
 TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {

@@ -58,6 +58,13 @@ inline engine::Point placeOf(const hospital::Walker& walker, hospital::Step now,
     return from + (middleOf(walker.tile, width) - from) * static_cast<float>(walker.progress(now));
 }
 
+// Which way somebody looks that moves like this on the map.
+constexpr hospital::Facing facingAlong(engine::Point way) {
+    using hospital::Facing;
+    if (way.y > 0) return way.x > 0 ? Facing::up_x : Facing::up_y;
+    return way.x > 0 ? Facing::down_y : Facing::down_x;
+}
+
 // Towards the top of the screen one sees them from behind.
 constexpr bool looksAway(hospital::Facing facing) {
     return facing == hospital::Facing::up_x || facing == hospital::Facing::up_y;

@@ -20,26 +20,13 @@ using hospital::Person;
 
 namespace {
 
-// Nobody stands farther from its place, but in a line.
-constexpr int far = 160;
 // So far from a line nobody seems to belong to it.
 constexpr float beside = 1.6f;
 
-// The nearest first.
-const std::vector<Point>& steps() {
-    static const std::vector<Point> all = [] {
-        constexpr int step = 10;
-        std::vector<Point> found;
-        for (int x = -far; x <= far; x += step) {
-            for (int y = -far; y <= far; y += step) {
-                const Point aside{static_cast<float>(x), static_cast<float>(y)};
-                if (std::hypot(aside.x, aside.y) <= far) found.push_back(aside);
-            }
-        }
-        std::ranges::stable_sort(found, {}, [](Point aside) { return std::hypot(aside.x, aside.y); });
-        return found;
-    }();
-    return all;
+// Whom the map shows on their feet, or on a seat.
+bool isOutside(const Person& person) {
+    return !person.walker.floor && person.doing != Doing::flying && person.doing != Doing::in_hand &&
+           person.doing != Doing::in_bed && person.doing != Doing::riding;
 }
 
 bool waits(const Person& person) {
@@ -48,16 +35,15 @@ bool waits(const Person& person) {
 
 // Who stands on the map, or takes the last steps to its place in a line. Who only strolls about stays until
 // that leads it away.
-bool needsRoom(const Hospital& hospital, const Person& person) {
-    if (person.walker.floor || person.doing == Doing::flying || person.doing == Doing::in_care ||
-        person.doing == Doing::in_hand || seatOf(hospital, person))
-        return false;
+bool needsRoom(const Person& person) {
+    if (!isOutside(person) || person.doing == Doing::in_care) return false;
     return !person.walker.moving || ((waits(person) || person.strolling) && !person.isHeld());
 }
 
-bool isNear(const hospital::Walker& walker, hospital::Step now, Point place, float width) {
-    constexpr float near = 140;
-    return !walker.moving || distance(placeOf(walker, now, width), place) < near;
+// Whoever has nothing to do there may as well stand somewhere else.
+bool isFree(const Person& person) {
+    return !person.isHeld() &&
+           (waits(person) || person.doing == Doing::free || person.doing == Doing::at_device);
 }
 
 // Everybody has to pass the desks. Only two of the staff wait for a room.
@@ -73,31 +59,14 @@ hospital::Facing along(Point way) {
 
 }  // namespace
 
-Point seatedAt(const Hospital& hospital, const TileRect& seat, float width) {
-    constexpr float leans = 8;
-    const TileRect around{seat.start - Tile{1, 1}, seat.size + Tile{2, 2}};
-    const Point middle = centreOf(seat, width);
-    Point aside;
-    for (const hospital::Device& other : hospital.devices) {
-        const Person* const sitter = other.kind == DeviceKind::seat && around.contains(other.footprint.start)
-                                         ? hospital.people.find(other.user)
-                                         : nullptr;
-        const Point way = middle - centreOf(other.footprint, width);
-        if (sitter && way != Point{} && seatOf(hospital, *sitter) == &other.footprint)
-            aside = aside + way * (leans / std::hypot(way.x, way.y));
-    }
-    return middle + aside;
-}
-
 Point strayOf(const Person& person) {
     if (person.doing == Doing::in_care || person.doing == Doing::in_hand || waits(person)) return {};
     const std::uint32_t mixed = person.id.slot * 2654435761u;
     return {static_cast<float>((mixed >> 8) % 15) - 7, static_cast<float>((mixed >> 16) % 8) - 3.5f};
 }
 
-void ElbowRoom::follow(const Hospital& hospital, float width) {
+void ElbowRoom::follow(const Hospital& hospital, float width, float walked) {
     width_ = width;
-    // Something may have been built where somebody stands.
     const int taken = hospital.ground.timesTaken();
     const bool is_built = std::exchange(times_taken_, taken) != taken;
     bool all_have_lines = !is_built;
@@ -105,31 +74,48 @@ void ElbowRoom::follow(const Hospital& hospital, float width) {
         all_have_lines =
             all_have_lines && room.id.slot < lines_.size() && lines_[room.id.slot].room == room.id;
     if (!all_have_lines) layLines(hospital);
-    for (Taken& spot : spots_) {
-        const Person* const person = hospital.people.find(spot.who);
-        const bool stands = person && (spot.ahead || needsRoom(hospital, *person));
-        if (!stands || (is_built && !ground_->carries(spot.place))) spot = {};
+    for (Guest& guest : guests_) {
+        if (!hospital.people.find(guest.who)) guest = {};
+        // Something may have been built where somebody stands.
+        if (is_built && guest.goal && !ground_->carries(*guest.goal)) guest.tile = {};
     }
+    sitDown(hospital);
     findLines(hospital);
-    for (Taken& spot : spots_) spot.ahead = {};
+    for (Guest& guest : guests_) guest.in_line = false;
     has_grown_ = false;
     lined_.clear();
     for (Line& line : lines_) lineUp(hospital, line);
+    passers_.clear();
     for (const Person& person : hospital.people) {
-        if (needsRoom(hospital, person) && !spotOf(person).ahead) settle(hospital, person);
+        Guest& guest = guestOf(person);
+        if (!guest.sits && !guest.in_line) {
+            if (needsRoom(person))
+                settle(person);
+            else
+                guest.goal = {};
+        }
+        walk(hospital, person, walked);
+        if (isOutside(person))
+            passers_.push_back({guest.place, person.id.slot, !guest.goal && person.walker.moving});
     }
+    passBy(walked);
 }
 
 const ElbowRoom::Spot* ElbowRoom::find(Id person) const {
-    const Taken* const spot = person.slot < spots_.size() ? &spots_[person.slot] : nullptr;
-    return spot && spot->who == person && spot->is_near ? spot : nullptr;
+    const Guest* const guest = person.slot < guests_.size() ? &guests_[person.slot] : nullptr;
+    return guest && guest->who == person && guest->is_astray ? guest : nullptr;
 }
 
-ElbowRoom::Taken& ElbowRoom::spotOf(const Person& person) {
-    if (spots_.size() <= person.id.slot) spots_.resize(person.id.slot + 1);
-    Taken& spot = spots_[person.id.slot];
-    if (spot.who != person.id) spot = {};
-    return spot;
+Point ElbowRoom::asideOf(Id person) const {
+    const Guest* const guest = person.slot < guests_.size() ? &guests_[person.slot] : nullptr;
+    return guest && guest->who == person ? guest->aside : Point{};
+}
+
+ElbowRoom::Guest& ElbowRoom::guestOf(const Person& person) {
+    if (guests_.size() <= person.id.slot) guests_.resize(person.id.slot + 1);
+    Guest& guest = guests_[person.id.slot];
+    if (guest.who != person.id) guest = {.who = person.id};
+    return guest;
 }
 
 void ElbowRoom::layLines(const Hospital& hospital) {
@@ -157,6 +143,31 @@ void ElbowRoom::layLines(const Hospital& hospital) {
     }
 }
 
+// On a row of seats, people leave some free between them: whoever finds no other stands beside it.
+void ElbowRoom::sitDown(const Hospital& hospital) {
+    constexpr float apart = 0.8f;
+    std::vector<Point> taken;
+    for (const bool has_sat : {true, false}) {
+        for (const Person& person : hospital.people) {
+            Guest& guest = guestOf(person);
+            if (person.doing != Doing::at_device && person.doing != Doing::to_device) {
+                guest.sits = false;
+                continue;
+            }
+            const TileRect* const seat = seatOf(hospital, person);
+            guest.sits = guest.sits && seat;
+            if (!seat || guest.sits != has_sat) continue;
+            const Point place = centreOf(*seat, width_);
+            guest.sits = has_sat || std::ranges::none_of(
+                                        taken, [&](Point other) { return apartOn(place, other) < apart; });
+            if (!guest.sits) continue;
+            guest.goal = place;
+            guest.tile = {};
+            taken.push_back(place);
+        }
+    }
+}
+
 // Who drinks or sits meanwhile leaves no gap.
 void ElbowRoom::findLines(const Hospital& hospital) {
     for (Line& line : lines_) {
@@ -168,8 +179,7 @@ void ElbowRoom::findLines(const Hospital& hospital) {
         line.people.insert(line.people.end(), room.patients_in_line.begin(), room.patients_in_line.end());
         std::erase_if(line.people, [&](Id id) {
             const Person* const person = hospital.people.find(id);
-            return !person || !waits(*person) || !needsRoom(hospital, *person) ||
-                   !standsInLine(room, *person);
+            return !person || !waits(*person) || !needsRoom(*person) || !standsInLine(room, *person);
         });
     }
     // Who comes by the end of a line stays there, and doesn't go up to the door first.
@@ -181,11 +191,10 @@ void ElbowRoom::findLines(const Hospital& hospital) {
             constexpr float near = 100;
             Line& line = lines_[person.target.slot];
             if (line.people.empty() || line.people.size() >= line.places.size() ||
-                spotOf(person).ahead.has_value() != has_joined)
+                guestOf(person).in_line != has_joined)
                 continue;
             const Point last = line.places[line.people.size() - 1];
-            if (has_joined || distance(placeOf(person.walker, hospital.now, width_), last) < near)
-                line.people.push_back(person.id);
+            if (has_joined || distance(guestOf(person).place, last) < near) line.people.push_back(person.id);
         }
     }
 }
@@ -196,14 +205,12 @@ void ElbowRoom::lineUp(const Hospital& hospital, Line& line) {
     Point next = line.door;
     for (std::size_t number = 0; number < standing; ++number) {
         const Person& person = *hospital.people.find(line.people[number]);
-        Taken& spot = spotOf(person);
-        spot.who = person.id;
-        spot.tile = {};
-        spot.place = line.places[number];
-        spot.ahead = along(next - spot.place);
-        spot.is_near = spot.is_near || person.doing == Doing::to_room ||
-                       isNear(person.walker, hospital.now, spot.place, width_);
-        next = spot.place;
+        Guest& guest = guestOf(person);
+        guest.in_line = true;
+        guest.goal = line.places[number];
+        guest.tile = {};
+        guest.ahead = along(next - *guest.goal);
+        next = *guest.goal;
     }
     if (!line.room) return;
     lined_.push_back(line.door);
@@ -213,47 +220,103 @@ void ElbowRoom::lineUp(const Hospital& hospital, Line& line) {
                   line.places.begin() + static_cast<std::ptrdiff_t>(in_use));
 }
 
-void ElbowRoom::settle(const Hospital& hospital, const Person& person) {
+// Beside the lines and all others, and not far from where it belongs.
+void ElbowRoom::settle(const Person& person) {
+    constexpr float in_the_way = 0.6f, not_far = 110, enough = 1.2f, crowded = 4, airy = 2;
+    constexpr float to_stroll = 0.06f, from_work = 0.5f;
     const hospital::Walker& walker = person.walker;
     const Tile tile = walker.hasWay() ? walker.way.back() : walker.tile;
-    Taken& spot = spotOf(person);
-    constexpr float in_the_way = 0.6f, not_far = 110;
     const Point wanted = middleOf(tile, width_) + strayOf(person);
-    if (!spot.who || spot.tile == Tile{} || (spot.tile != tile && distance(spot.place, wanted) > not_far) ||
-        (has_grown_ && tightnessAt(spot.place, lined_, beside) > in_the_way)) {
-        spot.place = search(person.id, wanted);
-        spot.is_near = false;
+    Guest& guest = guestOf(person);
+    guest.ahead = {};
+    const bool stays = guest.goal && guest.tile != Tile{} &&
+                       (guest.tile == tile || distance(*guest.goal, wanted) < not_far) &&
+                       !(has_grown_ && tightnessAt(*guest.goal, lined_, beside) > in_the_way);
+    guest.tile = tile;
+    if (stays) return;
+    std::vector<Point> others;
+    for (const Guest& other : guests_) {
+        if (other.goal && other.who != person.id && !other.in_line) others.push_back(*other.goal);
     }
-    spot.who = person.id;
-    spot.tile = tile;
-    spot.is_near = spot.is_near || isNear(walker, hospital.now, spot.place, width_);
+    const float aloof = person.isStaff() ? 1 : 0.5f;
+    guest.goal = ground_->bestAround(wanted, isFree(person) ? to_stroll : from_work, [&](Point place) {
+        return tightnessAt(place, lined_, beside) + aloof * tightnessAt(place, others, airy) +
+               crowded * (tightnessAt(place, lined_, 1) + tightnessAt(place, others, enough));
+    });
 }
 
-// Beside the lines and all others, and not far from where it belongs.
-Point ElbowRoom::search(Id who, Point wanted) const {
-    constexpr float a_tile = 18, each_tile = 0.05f, enough = 1.2f, crowded = 4;
-    std::vector<Point> lined, others;
-    const auto keepNear = [&](std::vector<Point>& all, Point place) {
-        if (distance(place, wanted) < 2 * far) all.push_back(place);
-    };
-    for (const Point place : lined_) keepNear(lined, place);
-    for (const Taken& other : spots_) {
-        if (other.who && other.who != who && !other.ahead) keepNear(others, other.place);
+// To where it is to stand, or after whoever has set out meanwhile.
+void ElbowRoom::walk(const Hospital& hospital, const Person& person, float walked) {
+    constexpr float calm = 0.45f, hurried = 0.75f, a_leap = 60, elsewhere = 40;
+    Guest& guest = guestOf(person);
+    if (!isOutside(person)) {
+        guest = {.who = person.id, .seen = true};
+        return;
     }
-    // Before the gates there are no walls.
-    const bool on_floor = ground_->carries(wanted);
-    Point best = wanted;
-    float least = 99;
-    for (const Point aside : steps()) {
-        const float way = each_tile * std::hypot(aside.x, aside.y) / a_tile;
-        if (way >= least) break;
-        const Point place = wanted + aside;
-        if (on_floor && !ground_->isClear(wanted, place)) continue;
-        const float cost = way + ground_->costOf(place) + tightnessAt(place, lined, beside) +
-                           crowded * (tightnessAt(place, lined, 1) + tightnessAt(place, others, enough));
-        if (cost >= least) continue;
-        best = place;
-        least = cost;
+    const Point there = placeOf(person.walker, hospital.now, width_) + strayOf(person) + guest.aside;
+    const bool leaps = distance(there, guest.there) > a_leap + walked;
+    guest.there = there;
+    const Point goal = guest.goal.value_or(there);
+    if (!std::exchange(guest.seen, true))
+        guest.place = goal;
+    else if (leaps || !(guest.goal || guest.is_astray))
+        guest.place = there;
+    const Point before = guest.place;
+    auto& way = guest.way;
+    if (before == goal)
+        way.clear();
+    else if (way.empty() || distance(way.front(), goal) > elsewhere)
+        way = ground_->wayBetween(before, goal);
+    for (float left = walked * (guest.goal ? calm : hurried); left > 0 && !way.empty();) {
+        const float far = distance(guest.place, way.back());
+        if (far <= left) {
+            guest.place = way.back();
+            way.pop_back();
+        } else {
+            guest.place = guest.place + (way.back() - guest.place) * (left / far);
+        }
+        left -= far;
     }
-    return best;
+    guest.walks = guest.place != goal;
+    if (guest.place != before) guest.heading = facingAlong(guest.place - before);
+    if (guest.walks) guest.ahead = guest.heading;
+    // On a seat, or with its own feet, one needs nobody to say where one is.
+    guest.is_astray = guest.walks || (guest.goal && !guest.sits);
+}
+
+// Those who walk together do so side by side, and nobody walks through somebody who stands there.
+void ElbowRoom::passBy(float walked) {
+    constexpr float wide = 38, high = 34, pushed = 0.4f, returning = 0.005f, farthest = 20, most = 8;
+    // In turns: it is a matter of seconds.
+    constexpr std::size_t turns = 4;
+    const float time = std::min(walked * turns, most);
+    turn_ = (turn_ + 1) % turns;
+    std::ranges::sort(passers_, {}, [](const Passer& one) { return one.place.x; });
+    for (std::size_t number = 0; number < passers_.size(); ++number) {
+        const Passer& one = passers_[number];
+        if (one.guest % turns != turn_) continue;
+        Point push;
+        const auto feel = [&](const Passer& other) {
+            if (std::abs(one.place.y - other.place.y) >= high) return;
+            const Point way{(one.place.x - other.place.x) / wide, (one.place.y - other.place.y) / high};
+            const float apart = std::sqrt(way.x * way.x + way.y * way.y);
+            if (apart < 1 && apart > 0) push = push + way * ((1 - apart) / apart);
+        };
+        if (one.walks) {
+            for (std::size_t left = number; left-- > 0 && one.place.x - passers_[left].place.x < wide;)
+                feel(passers_[left]);
+            for (std::size_t right = number + 1;
+                 right < passers_.size() && passers_[right].place.x - one.place.x < wide; ++right)
+                feel(passers_[right]);
+        }
+        Guest& guest = guests_[one.guest];
+        if (push == Point{} && guest.aside == Point{}) continue;
+        Point aside = guest.aside * (1 - returning * time) + push * (pushed * time);
+        const float far = std::hypot(aside.x, aside.y);
+        if (far > farthest) aside = aside * (farthest / far);
+        if (far < 0.1f) aside = {};
+        const Point middle = guest.there - guest.aside;
+        guest.aside =
+            !ground_->carries(middle) || ground_->carries(middle + aside) ? aside : guest.aside * 0.9f;
+    }
 }

@@ -50,13 +50,6 @@ constexpr float beside_body = 12;
 constexpr double hand_frame_seconds = 0.1, streak_frame_seconds = 1.0 / 24;
 constexpr engine::Color refused{255, 120, 120, 255};
 
-// Which way somebody looks that moves like this on the screen.
-hospital::Facing along(Point way) {
-    using hospital::Facing;
-    if (way.y > 0) return way.x > 0 ? Facing::up_x : Facing::up_y;
-    return way.x > 0 ? Facing::down_y : Facing::down_x;
-}
-
 // To green and back, once a second, in a few steps: what doesn't change isn't drawn again.
 engine::Color tintAt(double now) {
     constexpr double steps = 6;
@@ -151,7 +144,7 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
     if (rejoices) {
         shown = {.move = Move::joy, .facing = facing_, .healed = true};
     } else if (length(aside) > a_shuffle && !pose.hidden) {
-        shown = {.move = Move::run, .facing = along(aside * -1), .healed = pose.healed};
+        shown = {.move = Move::run, .facing = facingAlong(aside * -1), .healed = pose.healed};
     }
     is_new_ = false;
     stands_ = way < a_shuffle / 4;

@@ -56,6 +56,19 @@ void showStudy(Role& role, const Hospital& hospital, const Person& person) {
     role.learn(staff.studies, static_cast<int>(left / 60 + (left % 60 != 0)));
 }
 
+// Some are on the way to their spot, and some stand beside a row of seats.
+Pose poseAt(const ElbowRoom::Spot* spot, const Hospital& hospital, const Person& person) {
+    Pose pose = poseOf(hospital, person, spot, spot ? spot->ahead : std::nullopt);
+    if (!spot) return pose;
+    if (spot->walks) {
+        pose.move = Move::run;
+        pose.facing = *spot->ahead;
+    } else if (seatOf(hospital, person)) {
+        pose.move = Move::idle;
+    }
+    return pose;
+}
+
 // In the counselling room both speak in turns: the doctor, then the patient about what ails it.
 std::string saidBy(const Hospital& hospital, const Person& person) {
     constexpr int in_turns = 3;
@@ -126,7 +139,7 @@ void RolePictures::follow(const Hospital& hospital) {
     for (const auto& role : roles_) {
         if (role && !hospital.people.find(role->who())) role->remove();
     }
-    elbow_room_.follow(hospital, map_->size().width);
+    elbow_room_.follow(hospital, map_->size().width, walked);
     lines_.follow(hospital, view);
     hospital::Id carried;
     for (const Person& person : hospital.people) {
@@ -139,8 +152,7 @@ void RolePictures::follow(const Hospital& hospital) {
         if (is_held || (person.doing != hospital::Doing::in_bed && view.shows(standing.on_map))) {
             Role& role = roleOf(hospital, person, standing);
             role.waitInHand(person.doing == hospital::Doing::in_hand);
-            role.follow(poseOf(hospital, person, spot, spot ? spot->ahead : std::nullopt), standing,
-                        spot ? walked / 2 : walked);
+            role.follow(poseAt(spot, hospital, person), standing, walked);
             if (person.isStaff()) showStudy(role, hospital, person);
             if (person.isPatient()) role.ride(carUnder(hospital, person), person.facing);
             role.say(saidBy(hospital, person));
@@ -258,7 +270,7 @@ std::size_t RolePictures::count() const {
 Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& person) {
     const hospital::Walker& walker = person.walker;
     if (const TileRect* const seat = seatOf(hospital, person)) {
-        const Point place = seatedAt(hospital, *seat, map_->size().width);
+        const Point place = centreOf(*seat, map_->size().width);
         return {map_.get(), place, Tiles::getZorder(seat->start) + 1, place};
     }
     const double done = walker.progress(hospital.now);
@@ -268,7 +280,9 @@ Role::Standing RolePictures::standingOf(const Hospital& hospital, const Person& 
     const Tile corner = room ? room->footprint.start : Tile{};
     const float width = map_->size().width;
     // Furniture is made for the middle of a tile.
-    const auto aside = [&](Tile tile) { return inside.contains(tile) ? Point{} : strayOf(person); };
+    const auto aside = [&](Tile tile) {
+        return inside.contains(tile) ? Point{} : strayOf(person) + elbow_room_.asideOf(person.id);
+    };
     const Point off = between(aside(walker.from), aside(walker.tile), done);
     const Point on_map =
         between(middleOf(corner + walker.from, width), middleOf(corner + walker.tile, width), done) + off;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstddef>
+#include <functional>
 #include <vector>
 
 #include "data/map/tile.h"
@@ -20,10 +21,14 @@ class StandingGround {
     StandingGround(const hospital::Hospital& hospital, float width);
 
     bool carries(engine::Point place) const;
-    // Whether one gets there without going through a wall or a thing.
-    bool isClear(engine::Point from, engine::Point to) const;
+    // Around walls and things, the last corner first: that is `to`.
+    std::vector<engine::Point> wayBetween(engine::Point from, engine::Point to) const;
     // What speaks against standing there, whoever else does: 1 is as bad as a hidden face.
     float costOf(engine::Point place) const;
+    // The best place that one can walk to from there. Each tile on the way costs so much, and others may
+    // stand there.
+    engine::Point bestAround(engine::Point wanted, float each_tile,
+                             const std::function<float(engine::Point)>& crowd) const;
 
     // The places of a line before this room, one behind the other, as straight as it can be, and beside the
     // `others`. There may be fewer than asked for.
@@ -32,12 +37,21 @@ class StandingGround {
 
  private:
     std::size_t indexOf(Tile tile) const;
+    bool carriesAt(Tile tile) const;
+    bool isClear(engine::Point from, engine::Point to) const;
+    template <class LeadsOn, class GoesOn>
+    void spread(Tile start, LeadsOn leadsOn, GoesOn goesOn) const;
+    void layStreets(const hospital::Hospital& hospital);
     void findLanes(const hospital::Hospital& hospital);
 
     const Tiles& tiles_;
     float width_;
     // Of each tile.
     std::vector<float> costs_;
+    std::vector<bool> carries_;
     // Where somebody sits, serves, or goes in and out.
     std::vector<engine::Point> busy_;
+    // Kept from one search to the next.
+    mutable std::vector<int> steps_;
+    mutable std::vector<Tile> found_;
 };
