@@ -87,8 +87,7 @@ void RoomMgr::offerPlaceFor(int type) {
                        if (!room) return;
                        MapMgr::getInstance().bringIntoView(room->view());
                        if (!is_stored) return showPanel(id);
-                       exchange_ = {id, type};
-                       room->storeWhenEmpty();
+                       room->storeWhenEmpty([this, type] { createRoom(type); });
                    }};
     }
     offerToMakeRoom(RoomTypeRow::get(type)->name, way_out);
