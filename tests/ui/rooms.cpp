@@ -504,7 +504,8 @@ TEST_F(BuildTest, WhereNoGroundIsLeftASpareRoomIsStoredForANewKind) {
     give({{server::Count::level, 8}, {server::Count::money, 100'000}});
     for (const Tile place : {Tile{28, 31}, Tile{28, 43}}) {
         const std::string room = build(100, place, Side::front);
-        ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
+        play(2 * buildTime(100));
+        ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; })) << place.y;
     }
     Tiles& ground = Tiles::getInstance();
     for (const Tile tile : ground.area()) {
@@ -516,8 +517,11 @@ TEST_F(BuildTest, WhereNoGroundIsLeftASpareRoomIsStoredForANewKind) {
     press("confirm");
     ASSERT_TRUE(until([] { return rooms().carried(); }));
     EXPECT_EQ(rooms().carried()->getRoomType(), 200);
-    EXPECT_EQ(rooms().getRoomCountByType(100), 1);
+    EXPECT_EQ(rooms().getAllRooms().size(), 1u);
     EXPECT_EQ(rooms().placesTaken(), 1);
+    rooms().dropNew();
+    rooms().createRoom(200);
+    EXPECT_TRUE(rooms().carried()) << "its place is still free";
 }
 
 // The desk keeps some of the ground free on which its neighbour stands.
