@@ -427,7 +427,11 @@ bool Newcomer::furnish() {
 }
 
 bool Newcomer::decorate() {
-    const auto missing = nextOrnament();
+    if (engine::clock().now() < furnished_until_) return false;
+    auto missing = nextOrnament();
+    if (!missing) missing = nextCentrepiece();
+    constexpr double looks_again = 120;
+    if (!missing) furnished_until_ = engine::clock().now() + looks_again;
     return missing && buyDevice(*missing->type, missing->place);
 }
 

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/devices/device_mgr.h"
 #include "app/hospital_info.h"
 #include "app/map/tile_mgr.h"
 #include "data/device_types.h"
@@ -131,7 +132,11 @@ std::optional<int> drawbackOf(DeviceKind kind, TileRect there) {
     if (const Spot* const spot = is_small ? spotAt(there.start) : nullptr)
         return spot->kind == kind ? std::optional(0) : std::nullopt;
     const bool is_hidden = isHidden(ground, there);
-    if (!is_small) return is_hidden ? second_best : 0;
+    if (!is_small) {
+        const bool is_in_group =
+            std::ranges::any_of(spots(), [there](const Spot& spot) { return there.contains(spot.tile); });
+        return is_hidden || is_in_group ? second_best : 0;
+    }
     // Nobody sees more of it than its top: one here and one there.
     constexpr int far_apart = 3;
     const bool is_in_turn = (there.start.x + there.start.y) % far_apart == 0;
@@ -171,11 +176,41 @@ const DeviceRow* deviceFor(DeviceKind kind, Tile place) {
     }
     if (all.empty()) return nullptr;
     std::ranges::sort(all, {}, &DeviceRow::need_money);
-    constexpr int little = 50;  // of what is in the purse
+    constexpr int little = 8;  // of what is in the purse
     while (all.size() > 1 && all.back()->need_money > hospital.getCoins() / little) all.pop_back();
     const Spot* const spot = spotAt(place);
     return all[(spot ? spot->group : static_cast<std::size_t>(place.x + place.y) / longest_group) %
                all.size()];
+}
+
+std::optional<Furnishing> nextCentrepiece() {
+    constexpr int little = 10;
+    const Tiles& ground = Tiles::getInstance();
+    std::set<int> owned;
+    std::set<Land> has_one;
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
+        owned.insert(device->getDeviceType());
+        if (device->footprint().size != Tile{1, 1}) has_one.insert(ground.getLandID(device->getDevicePos()));
+    }
+    const DeviceRow* best = nullptr;
+    for (const DeviceRow& row : DeviceRow::all()) {
+        if (deviceForSale(row.id) && row.id != statue_device && !owned.contains(row.id) &&
+            row.unlock_lv <= HospitalInfo::getInstance().getLevel() && !priceIn(row.item, 1).gems &&
+            footprintOfDevice(row.id, {}).size != Tile{1, 1} &&
+            row.need_money <= HospitalInfo::getInstance().getCoins() / little &&
+            (!best || row.need_money > best->need_money))
+            best = &row;
+    }
+    if (!best) return std::nullopt;
+    for (const Spot& spot : spots()) {
+        const Land land = ground.getLandID(spot.tile);
+        if (ground.isLandLocked(spot.tile) || !has_one.insert(land).second) continue;
+        const auto place = placeForDevice(best->kind(), footprintOfDevice(best->id, {}).size, spot.tile);
+        if (place && ground.getLandID(*place) == land &&
+            !isHidden(ground, footprintOfDevice(best->id, *place)))
+            return Furnishing{best, *place};
+    }
+    return std::nullopt;
 }
 
 std::optional<Furnishing> nextOrnament() {

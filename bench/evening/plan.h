@@ -31,5 +31,7 @@ struct Furnishing {
     const DeviceRow* type;
     Tile place;
 };
+// A large thing for a land that has none yet, another one for each.
+std::optional<Furnishing> nextCentrepiece();
 // What somebody with money to spare would put up next: what is missing in the groups nearest to the gate.
 std::optional<Furnishing> nextOrnament();

@@ -5,12 +5,14 @@
 #include "app/progress/offline_rewards.h"
 #include "app/progress/untried_cure.h"
 #include "app/views/greetings.h"
+#include "app/views/heralds.h"
 #include "app/views/windows.h"
 #include "data/patients.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "hospital_game.h"
 #include "server/deeds.h"
 #include "server/mail.h"
@@ -28,6 +30,8 @@ class Absent : public HospitalGame {
         play(5);
         comeBackAfter(seconds, looks_round);
     }
+    // The bell may wait for its turn, until a call is answered or a finished quest is handed in.
+    static bool somethingWaits() { return Heralds::getInstance().isAsking(Herald::greeting); }
     void comeBackAfter(double seconds, double looks_round) {
         close();
         for (int round = 0; round < 2; ++round) server_.running.update(server_.now);
@@ -160,8 +164,8 @@ TEST_F(Absent, NothingElseOpensByItselfAndNothingIsLost) {
     auto& windows = DialogManager::getInstance();
     EXPECT_FALSE(windows.isAnyOpen() || windows.card());
     const auto presentIsThere = [&] { return windows.isOpen(DialogId::daily_login); };
-    for (int taps = 0; taps < 5 && find("bell")->visible() && !presentIsThere(); ++taps) {
-        press("bell");
+    for (int taps = 0; taps < 5 && somethingWaits() && !presentIsThere(); ++taps) {
+        engine::widget<engine::Button>(engine::stage().scene(), "bell").click();
         play(1);
         if (engine::Node* const card = windows.card(); card && !presentIsThere()) card->remove();
     }
@@ -198,7 +202,7 @@ TEST_F(Absent, OnceTheNightHasPaidTheBillNothingElseOpens) {
     play(5);
     auto& windows = DialogManager::getInstance();
     EXPECT_FALSE(windows.isAnyOpen() || windows.card());
-    EXPECT_TRUE(find("bell")->visible());
+    EXPECT_TRUE(somethingWaits());
 }
 
 // Two devices: the other one was faster.

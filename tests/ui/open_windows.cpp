@@ -95,8 +95,12 @@ TEST_F(OpenWindows, KeepUpWithWhatThePlayerHas) {
     });
 }
 
-// A level is reached, somebody new begins, and it strikes midnight.
+// A level is reached, somebody new begins, and it strikes midnight. Nobody new is better than all others:
+// where the best one is proposed, who is chosen stays so, and a window that opens anew would propose the
+// newcomer.
 TEST_F(OpenWindows, KeepUpWithTheHospital) {
+    player().database.run("UPDATE member SET star = max(star, 20) WHERE player = ?", player().id);
+    openAt(server_.now);
     auto kind = EmployeeRow::all().begin();
     change([&] {
         give({{Count::level, 1}});

@@ -499,6 +499,31 @@ TEST_F(BuildTest, AStandingRoomMakesWayForANewOne) {
     EXPECT_EQ(stands().start, after) << "the server has another place for it";
 }
 
+// One tap is enough.
+TEST_F(BuildTest, WhereNoGroundIsLeftASpareRoomIsStoredForANewKind) {
+    give({{server::Count::level, 8}, {server::Count::money, 100'000}});
+    for (const Tile place : {Tile{28, 31}, Tile{28, 43}}) {
+        const std::string room = build(100, place, Side::front);
+        play(2 * buildTime(100));
+        ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; })) << place.y;
+    }
+    Tiles& ground = Tiles::getInstance();
+    for (const Tile tile : ground.area()) {
+        if (ground.getTileType(tile) == TileType::floor) ground.setObjectType(tile, TileType::device);
+    }
+    rooms().createRoom(200);
+    ASSERT_TRUE(until([] { return DialogManager::getInstance().isOpen(DialogId::question); }));
+    EXPECT_FALSE(rooms().carried());
+    press("confirm");
+    ASSERT_TRUE(until([] { return rooms().carried(); }));
+    EXPECT_EQ(rooms().carried()->getRoomType(), 200);
+    EXPECT_EQ(rooms().getAllRooms().size(), 1u);
+    EXPECT_EQ(rooms().placesTaken(), 1);
+    rooms().dropNew();
+    rooms().createRoom(200);
+    EXPECT_TRUE(rooms().carried()) << "its place is still free";
+}
+
 // The desk keeps some of the ground free on which its neighbour stands.
 TEST_F(BuildTest, PutsALiftedRoomBackBesideADesk) {
     const std::string room = build(100, {24, 50}, Side::front);

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "app/placing/placing.h"
@@ -109,10 +110,12 @@ class Room {
 
     // Both send everybody out first, and go on when emptied says that they have left.
     void enabledMoving();
-    // Into the warehouse as soon as nobody is in it.
-    void storeWhenEmpty();
     void readyToUpgrade(const Price& agreed = {});
     void emptied();
+    // Into the warehouse as soon as nobody is in it. `then` follows once it is there, if nothing comes
+    // between.
+    void storeWhenEmpty(std::function<void()> then);
+    std::function<void()> takeOnceStored() { return std::exchange(once_stored_, nullptr); }
     // Lifted, it returns to where it was.
     void putBack();
     // The player leaves the hospital meanwhile: what was ordered is done without them.
@@ -242,7 +245,7 @@ class Room {
     Price agreed_;
     // An upgrade that the server hasn't begun yet.
     bool is_ordered_ = false;
-    bool is_stored_when_empty_ = false;  // once it is empty
+    std::function<void()> once_stored_;
     bool need_gem_ = false;
     RoomPanel panel_ = RoomPanel::none;
 

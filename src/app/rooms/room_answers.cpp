@@ -133,16 +133,16 @@ void RoomMgr::onBuildUpdate(const Value& answer) {
     const bool into_warehouse = answer["il"].text() == "1";
     Room* const room = find(id);
     if (answer["state"].text() != "1") {
-        exchange_ = {};
         if (room) room->refused();
         return;
     }
     if (into_warehouse) {
         const int type = room ? room->getRoomType() : answer["tp"].whole();
         stored_[id] = {id, type, room ? room->getWallType() : 0};
+        const auto then = room ? room->takeOnceStored() : nullptr;
         lose(id);
         countRooms();
-        if (const Exchange now = std::exchange(exchange_, {}); now.room_id == id) createRoom(now.type);
+        if (then) then();
         return;
     }
     // It stands there when the player comes home.

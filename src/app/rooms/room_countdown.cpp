@@ -48,7 +48,8 @@ void Room::readyToUpgrade(const Price& agreed) {
 void Room::emptied() {
     if (status_ == RoomStatus::moving) {
         pickUp(RoomStatus::moving);
-        if (std::exchange(is_stored_when_empty_, false)) store();
+        if (once_stored_) store();
+        if (status_ != RoomStatus::storing) once_stored_ = nullptr;
         return;
     }
     if (status_ != RoomStatus::upgrading || countdown_) return;
@@ -176,6 +177,7 @@ void Room::updateResp(std::optional<RoomStatus> status) {
 }
 
 void Room::refused() {
+    once_stored_ = nullptr;
     view_->showWaiting(false);
     switch (status_) {
         case RoomStatus::upgrading:

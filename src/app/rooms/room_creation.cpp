@@ -39,13 +39,15 @@ const Room* spareRoom(int for_type) {
     const auto* const hospital = OnShow::getInstance().own();
     if (!hospital) return nullptr;
     const auto& rooms = RoomMgr::getInstance();
-    std::map<int, int> waiting;
+    // Those in the warehouse treat nobody.
+    std::map<int, int> waiting, standing;
+    for (const auto& [id, room] : rooms.getAllRooms()) ++standing[room->getRoomType()];
     for (const hospital::Room& room : hospital->rooms)
         waiting[room.type] += static_cast<int>(room.patients_in_line.size());
     const Room* spare = nullptr;
     std::pair<int, int> least;
     for (const auto& [id, room] : rooms.getAllRooms()) {
-        const int type = room->getRoomType(), number = rooms.getRoomCountByType(type);
+        const int type = room->getRoomType(), number = standing[type];
         if (isReception(type) || type == for_type || room->getRoomStatus() != RoomStatus::active ||
             isStudiedIn(id) || number < 2 || (waiting[type] > 0 && rooms.getRoomCountByType(for_type)))
             continue;
@@ -87,8 +89,7 @@ void RoomMgr::offerPlaceFor(int type) {
                        if (!room) return;
                        MapMgr::getInstance().bringIntoView(room->view());
                        if (!is_stored) return showPanel(id);
-                       exchange_ = {id, type};
-                       room->storeWhenEmpty();
+                       room->storeWhenEmpty([this, type] { createRoom(type); });
                    }};
     }
     offerToMakeRoom(RoomTypeRow::get(type)->name, way_out);

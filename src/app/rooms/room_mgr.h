@@ -185,12 +185,6 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
     std::map<std::string, StoredRoom> stored_;
     std::vector<int> wallpapers_;
     std::function<void()> waits_for_builder_;
-    // What goes into the warehouse, and the type that comes in its place.
-    struct Exchange {
-        std::string room_id;
-        int type = 0;
-    };
-    Exchange exchange_;
 
     std::vector<std::pair<std::string, RoomRecord>> queue_;
     std::size_t next_ = 0;

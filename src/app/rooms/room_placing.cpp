@@ -99,10 +99,10 @@ void Room::enabledMoving() {
     sendOut(RoomStatus::moving);
 }
 
-void Room::storeWhenEmpty() {
-    is_stored_when_empty_ = true;
+void Room::storeWhenEmpty(std::function<void()> then) {
+    once_stored_ = std::move(then);
     lift();
-    if (status_ == RoomStatus::active) is_stored_when_empty_ = false;
+    if (status_ == RoomStatus::active) once_stored_ = nullptr;
 }
 
 bool Room::isMoving() const {

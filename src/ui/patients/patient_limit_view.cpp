@@ -16,6 +16,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "ui/windows/figures.h"
+#include "ui/windows/keep_up.h"
 
 using engine::Label;
 using engine::Panel;
@@ -34,6 +35,8 @@ std::string learnedThen(std::int64_t experience) {
 
 PatientLimitView::PatientLimitView(Panel& window) : window_(window) {
     listening_ = PatientQuota::getInstance().changed.listen([this] { refreshUi(); });
+    // A cure teaches more with each level of the hospital.
+    keepUp(window, [this] { refreshUi(); });
     widget<engine::Button>(window, "add").onClick([this] {
         offers_ = std::make_unique<MorePatientsPanel>(*window_.parent());
     });

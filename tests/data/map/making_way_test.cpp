@@ -103,6 +103,23 @@ TEST(MakingWay, OnlyFurnitureLeavesThePlaceThatIsWanted) {
     }
 }
 
+TEST(MakingWay, FurnitureGoesIntoTheWarehouseWhereNoOtherPlaceIsLeft) {
+    loadTables(GAME_RESOURCES "/data");
+    Tiles ground = readGround(GAME_RESOURCES);
+    ground.unlockLand(Land::home);
+    std::vector<StandingRoom> pots;
+    for (const Tile tile : ground.area()) {
+        if (ground.getTileType(tile) == TileType::floor && !ground.isLandLocked(tile))
+            pots.push_back({.footprint = {tile, {1, 1}}, .can_be_stored = true});
+    }
+    for (const StandingRoom& pot : pots) stand(ground, pot);
+    const auto moves = whoMakesWay(ground, pots, 100, {10, 10});
+    EXPECT_GE(moves.size(), 100u);
+    EXPECT_TRUE(std::ranges::all_of(moves, &MakesWay::is_stored));
+    for (StandingRoom& pot : pots) pot.can_be_stored = false;
+    EXPECT_TRUE(whoMakesWay(ground, pots, 100, {10, 10}).empty());
+}
+
 TEST(Clinging, LeavesNoStripOfWhichNobodyHasAnyUse) {
     const std::vector<std::string_view> open(9, "........."), beside_room(9, "......###");
     const struct {
