@@ -19,7 +19,7 @@ FLYING = (5004, 50040)
 SKILLED = (3021, 3033)  # one sees when their skill is at work, or has worn them out
 SHORT_FRAME_NAMES = {5001: "cleaner_001", 50040: "cleaner_0040"}
 # How many faces the patients of a kind have, by the hospital level that brings them: the first kinds are a crowd.
-FACES = {2: 6, 9: 5, 30: 3, 200: 2}
+FACES = {2: 6, 20: 5, 30: 4, 200: 2}
 SAME_LOOK_FOR_LIFE = 632764  # gear with this effect brings no new look
 
 
