@@ -70,6 +70,8 @@ class Device {
     bool canMove() const;
     void standAt(Tile start);
     void takeAway();
+    // Neither in the player's hand nor taken away: it serves patients.
+    bool stands() const { return status_ == DeviceStatus::placed && view_->visible(); }
     // Or that it is in the warehouse.
     void tellPlace() const;
 

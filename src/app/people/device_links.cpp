@@ -46,9 +46,9 @@ void DeviceLinks::link(hospital::Hospital& hospital) {
     // Whatever is in the player's hand serves nobody, and one that comes down elsewhere is a new one.
     std::erase_if(devices_, [&](const auto& linked) {
         const auto found = standing.find(linked.first);
-        const bool stands =
-            found != standing.end() && found->second->getDeviceStatus() == DeviceStatus::placed;
-        if (stands && found->second->footprint() == linked.second.footprint) return false;
+        if (found != standing.end() && found->second->stands() &&
+            found->second->footprint() == linked.second.footprint)
+            return false;
         loseDevice(hospital, linked.second.id);
         return true;
     });
@@ -57,7 +57,7 @@ void DeviceLinks::link(hospital::Hospital& hospital) {
         if (hospital::Device* const used =
                 known == devices_.end() ? nullptr : hospital.devices.find(known->second.id))
             used->broken = device->isWorn();
-        if (device->getDeviceStatus() != DeviceStatus::placed || known != devices_.end()) continue;
+        if (!device->stands() || known != devices_.end()) continue;
         const TileRect footprint = device->footprint();
         const DeviceStock* const stock = device->view().stock();
         const BalanceCar* const car = device->view().balanceCar();
