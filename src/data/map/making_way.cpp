@@ -70,10 +70,7 @@ class Search {
     }
 
     std::vector<MakesWay> find() {
-        offer(0, {}, places());
-        for (std::size_t one = 0; one < rooms_.size() && isBetter(1); ++one) {
-            if (!rooms_[one].isFurniture()) moveOne(one);
-        }
+        moveOneAtMost();
         for (std::size_t one = 0; one < rooms_.size() && best_.empty(); ++one) {
             for (std::size_t other = 0; other < rooms_.size() && tries_left_ > 0; ++other) {
                 if (one != other && areNear(one, other)) moveBoth(one, other);
@@ -82,10 +79,7 @@ class Search {
         if (!best_.empty() || std::ranges::none_of(rooms_, &StandingRoom::can_be_stored)) return best_;
         may_store_ = true;
         tries_left_ = most_tries;
-        offer(0, {}, places());
-        for (std::size_t one = 0; one < rooms_.size() && isBetter(1); ++one) {
-            if (!rooms_[one].isFurniture()) moveOne(one);
-        }
+        moveOneAtMost();
         return best_;
     }
 
@@ -162,6 +156,13 @@ class Search {
             least_ = cost;
             best_ = std::move(all);
             return;
+        }
+    }
+
+    void moveOneAtMost() {
+        offer(0, {}, places());
+        for (std::size_t one = 0; one < rooms_.size() && isBetter(1); ++one) {
+            if (!rooms_[one].isFurniture()) moveOne(one);
         }
     }
 
