@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/agreement.h"
+#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/devices/device_mgr.h"
 #include "app/facilities/dorm_mgr.h"
@@ -211,6 +212,10 @@ TEST_F(GrownHospital, RemembersWhatAnHourBrings) {
     ASSERT_TRUE(the_next_day.with(HoursAhead::chosen()));
     EXPECT_NEAR(the_next_day.now().cured, ahead.now().cured, 0.01);
     EXPECT_EQ(the_next_day.now().longestLine().room_type, ahead.now().longestLine().room_type);
+    app().starts_over = true;
+    HoursAhead another_hospital;
+    another_hospital.begin();
+    EXPECT_FALSE(another_hospital.with(HoursAhead::chosen()));
 }
 
 TEST_F(GrownHospital, RanksApplicantsForTheRoomThatAsks) {

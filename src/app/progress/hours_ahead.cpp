@@ -54,16 +54,22 @@ bool isLuck(const hospital::Hour& before, const hospital::Hour& now) {
            std::ranges::all_of(now.diseases, isSame);
 }
 
-// In percent.
-constexpr double chance = 5;
+// In percent, and of deaths.
+constexpr double chance = 5, of_few_deaths = 3;
 
 HourMore differenceOf(const hospital::Hour& usual, const hospital::Hour& changed) {
     const auto percent = [](double before, double now) { return before > 0 ? 100 * (now / before - 1) : 0; };
     const double learned = percent(usual.learned, changed.learned);
-    constexpr double of_few = 3;
     return {.percent = learned < chance ? 0 : learned,
             .coins = percent(usual.coins, changed.coins) < chance ? 0 : changed.coins - usual.coins,
-            .fewer_deaths = isLuck(usual.deaths, changed.deaths, of_few) ? 0 : usual.deaths - changed.deaths};
+            .fewer_deaths =
+                isLuck(usual.deaths, changed.deaths, of_few_deaths) ? 0 : usual.deaths - changed.deaths};
+}
+
+bool isLuck(const HourMore& before, const HourMore& now, const hospital::Hour& usual) {
+    return std::abs(before.percent - now.percent) <= chance &&
+           std::abs(before.coins - now.coins) <= chance / 100 * usual.coins &&
+           isLuck(usual.deaths - before.fewer_deaths, usual.deaths - now.fewer_deaths, of_few_deaths);
 }
 
 std::string keyOnDevice() {
@@ -94,6 +100,8 @@ void HoursAhead::begin() {
 }
 
 void HoursAhead::remember() {
+    // A hospital that has begun anew has hours of its own.
+    if (app().starts_over) return engine::store().remove(keyOnDevice());
     for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) {
         const HourChange change{row["arrivals"].whole(), row["room"].whole(), row["research"].whole(),
                                 row["alone"].boolean()};
@@ -242,7 +250,7 @@ bool HoursAhead::begins() {
     const auto next = std::ranges::min_element(known_, {}, rank);
     if (next == known_.end() || next->second.makeup == makeup_) return false;
     // What is only to be found out anew can wait.
-    if (next->second.hour) hurries_ = false;
+    if (knowsAll()) hurries_ = false;
     trying_ = next->first;
     sum_ = {};
     lives_ = 0;
@@ -257,7 +265,7 @@ void HoursAhead::keep(const hospital::Hour& lived) {
     known.hour->learned = lived.learned;
     if (const hospital::Hour* const usual = with(trying_.arrivals)) {
         const HourMore more = differenceOf(*usual, lived);
-        if (is_first || std::abs(more.percent - known.more.percent) > chance) known.more = more;
+        if (is_first || !isLuck(known.more, more, *usual)) known.more = more;
     }
     known.makeup = makeup_;
     known.is_asked_for = false;
