@@ -256,6 +256,7 @@ void ElbowRoom::walk(const Hospital& hospital, const Person& person, float walke
     const Point there = placeOf(person.walker, hospital.now, width_) + strayOf(person) + guest.aside;
     const bool leaps = distance(there, guest.there) > a_leap + walked;
     guest.there = there;
+    if (leaps) guest.way.clear();
     const Point goal = guest.goal.value_or(there);
     if (!std::exchange(guest.seen, true))
         guest.place = goal;
