@@ -382,7 +382,7 @@ def first_aid(wide, high):
     return plain('#fde5e2', high) + path(''.join(f'M{x + 36 * (y // 60 % 2)},{y - 7} v14 m-7,-7 h14' for x in range(24, wide, 72) for y in range(30, high, 60)), stroke='#fad5d1', width=6)
 
 
-hall('emergency', '#e2656f', 872, 572, first_aid)
+hall('emergency', '#e2656f', 872, 590, first_aid)
 
 
 # --- the presents of the month

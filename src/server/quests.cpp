@@ -193,29 +193,30 @@ void reward(Player& player, const Value& request) {
 
 const Feature quests({
     .name = "quests",
-    .tables =
-        {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
-         " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
-         // One that stood before these comes behind them now.
-         "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
-         // From level 20 on, they ask for something else: whoever stands there begins anew.
-         "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699",
-         // Some of the first evening have changed places.
-         "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id IN"
-         " (59017, 59019, 59020, 59024, 59025, 59026, 59028, 5902801, 5902802, 5902803)",
-         // From level 50 on, there are more of them.
-         "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5921101 AND 5999999",
-         // And there, more of them ask for what nobody does by waiting.
-         "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59211 AND 59999"
-         " OR id BETWEEN 5921101 AND 5999999",
-         "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0",
-         // From level 6 to 18, some ask for a decision instead of a number.
-         "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
-         " (5902801, 5903001, 5903004, 59032, 5903201, 59033, 59036, 59047, 59057)",
-         // None of the first evening counts any more what comes by itself.
-         "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
-         " (59001, 59007, 59010, 59016, 59028, 5900901, 5900902, 5901901, 5902401, 5902801, 5902802, 5902803,"
-         " 5903003, 5903004, 5904102, 5904103, 5904105, 5904701, 5904703)"},
+    .tables = {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
+               // One that stood before these comes behind them now.
+               "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
+               // From level 20 on, they ask for something else: whoever stands there begins anew.
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699",
+               // Some of the first evening have changed places.
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id IN"
+               " (59017, 59019, 59020, 59024, 59025, 59026, 59028, 5902801, 5902802, 5902803)",
+               // From level 50 on, there are more of them.
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5921101 AND 5999999",
+               // And there, more of them ask for what nobody does by waiting.
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59211 AND 59999"
+               " OR id BETWEEN 5921101 AND 5999999",
+               "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0",
+               // From level 6 to 18, some ask for a decision instead of a number.
+               "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
+               " (5902801, 5903001, 5903004, 59032, 5903201, 59033, 59036, 59047, 59057)",
+               // None of the first evening counts any more what comes by itself. One wants a book read that
+               // the quest before it brings.
+               "UPDATE quest SET id = 59028 WHERE id = 5902801;"
+               "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
+               " (59001, 59007, 59010, 59016, 59028, 5900901, 5900902, 5901901, 5902401, 5902802, 5902803,"
+               " 5903003, 5903004, 5904102, 5904103, 5904105, 5904701, 5904703)"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

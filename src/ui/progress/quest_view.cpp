@@ -10,7 +10,6 @@
 #include "app/config/layers.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
-#include "app/map/map_mgr.h"
 #include "app/people/person_camera.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/goals.h"
@@ -143,13 +142,6 @@ void leadToPatient() {
     leadToQuest(received_quest);
 }
 
-void leadToBox() {
-    constexpr engine::Point box{2126, 667};
-    constexpr double a_moment = 1;
-    openWindow(DialogId::donation_box);
-    MapMgr::getInstance().glance(box, a_moment);
-}
-
 bool hasWay(const MainQuestRow& quest) {
     return quests().way() || lackBefore(quest).second != RoomLack::nothing;
 }
@@ -176,7 +168,6 @@ void leadOn(const MainQuestRow& quest) {
     if (goal == QuestGoal::have_rooms && quest.target) return leadToRoom(quest.target);
     if (goal == QuestGoal::read_book) return leadToBooks();
     if (goal == QuestGoal::look_at_patient) return leadToPatient();
-    if (goal == QuestGoal::empty_box) return leadToBox();
     // A better room cures more of them.
     const auto* const patient = patientOf(quest);
     const int cures = patient ? DiseaseRow::get(patient->disease)->heal : 0;

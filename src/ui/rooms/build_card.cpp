@@ -190,7 +190,7 @@ void BuildCard::showWorth() {
     if (!brought) return;
     auto& much = widget<Label>(gain, "much");
     much.setText("+" + roughNumber(brought->learned.experience) + "/" + std::string(getlang(hour)));
-    if (!brought->learned) much.setColor(ink::plain);
+    much.setColor(brought->learned ? ink::gain : ink::plain);
     words.setText(worthText(*brought, cost_));
     // Who works there is seen on the front.
     card_->find("staff")->setVisible(false);

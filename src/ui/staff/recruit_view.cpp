@@ -159,8 +159,7 @@ RecruitView::RecruitView(Panel& window)
     showPrice(refresh, {.gems = new_lists_price});
     refresh.onClick([this] { buyLists(); });
     // Not every shop may sell other chances.
-    for (const char* const paid : {"refresh", "hurry"})
-        window.find(paid)->setVisible(app().channel != "china");
+    refresh.setVisible(app().channel != "china");
     auto& help = widget<Button>(window, "help");
     help.onClick([&help] { TipsControl::getInstance().explain(TipsControl::Help::staff_skills, help); });
     window.every(1, [this] { countDown(); });
@@ -184,7 +183,7 @@ void RecruitView::showRoom() {
     auto& words = widget<Label>(window_, "for_room");
     words.setVisible(is_asked_for);
     if (is_asked_for) words.setText(fillText(best_for, getlang(room->row().name)));
-    window_.find("hurry")->setVisible(!is_asked_for && app().channel != "china");
+    window_.find("hurry")->setVisible(!is_asked_for && window_.find("refresh")->visible());
 }
 
 void RecruitView::showRecruitByType(int type) {

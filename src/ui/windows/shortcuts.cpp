@@ -15,7 +15,7 @@ enum Page { diagnosis = 1, treatment, special, devices, runes };
 enum Candidates { doctors = 1, nurses };
 
 constexpr engine::Point research{2272, 744}, rankings{1584, 1200}, lucky_wheel{1248, 1048},
-    ambulance{606, 567};
+    ambulance{606, 567}, donations{2126, 667};
 
 // A window opens at a page; or it opens while the camera goes to its building.
 struct QuestWay {
@@ -28,7 +28,7 @@ constexpr QuestWay quest_ways[] = {
     {5, DialogId::build_menu, runes},        {6, DialogId::staff},
     {7, DialogId::build_menu, special},      {8, DialogId::research, 0, research},
     {9, DialogId::rankings, 0, rankings},    {10, DialogId::lucky_wheel, 0, lucky_wheel},
-    {11, DialogId::emergency, 0, ambulance},
+    {11, DialogId::emergency, 0, ambulance}, {16, DialogId::donation_box, 0, donations},
 };
 
 }  // namespace
