@@ -105,11 +105,11 @@ RIGHT += high_drum, flat_hand
 # What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
 EDGES = {PIANO: Edge(.16, .25, 22, 120), PLUCK: Edge(.2, .16, 30, 80), GUITAR: Edge(.1, .06, 22, 70), UKULELE: Edge(.06, .05, 30, 80), PIZZICATO: Edge(.07, .05, 40, 90),
          BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.28, .2, 14, 200, 2.83), GLASS: Edge(.4, .2, 12, 200, 2),
-         FELT: Edge(.01, .02, 30, 60), LOW_PIZZICATO: Edge(.04, .05, 40, 80), VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.1, .08, 18, 180, 2.5)}
-BREATHS = {CLARINET: .045, FLUTE: .1, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, TUBA: .02, TROMBONE: .02, FRENCH_HORN: .015, TRUMPET: .04,
-           BASSOON: .03}
-WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), deep_drum: (.02, .04, .05),
-         open_drum: (.05, .04, .05), high_drum: (.06, .04, .05), flat_hand: (.2, .05, .04), winds: (.02, .4, .5)}
+         FELT: Edge(.05, .26, 30, 50), LOW_PIZZICATO: Edge(.04, .05, 40, 80), VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.1, .08, 18, 180, 2.5)}
+BREATHS = {CLARINET: .09, FLUTE: .18, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, TUBA: .02, TROMBONE: .02, FRENCH_HORN: .015, TRUMPET: .04,
+           BASSOON: .12}
+WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), deep_drum: (.05, .04, .05),
+         open_drum: (.14, .04, .05), high_drum: (.16, .04, .05), flat_hand: (.45, .05, .04), winds: (.02, .4, .5)}
 AIR = 1.6       # how much of it is heard with the notes
 BEHIND = .75    # how loud are the notes of whoever accompanies: they leave the tune its place, and are heard by their hands
 WHISPER = .68   # of what is told softly

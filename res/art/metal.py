@@ -93,17 +93,24 @@ def weight(low, high, seconds=.5):
     return struck(((low, 1, 9), (high, .9, 11), (2 * low, .3, 20), (2 * high, .15, 30)), seconds, .002)
 
 
+def leather(low):
+    """Thick, and full: it gives way, and has no ring."""
+    return struck(((low, 1, 22), (low * 1.5, .5, 30)), .2, .004)
+
+
 def purse(take):
     """A full one is set down, and of the coins on top five fall out, one after the other. Its hum has a C and a G, which move with the music."""
     dice = random.Random(take + 90)
-    coins = [part for i in range(5) for part in falls(dice, .07 + .095 * i + dice.uniform(0, .02), .34 + .05 * i, (.02, .13)[i == 4], 1.75 - .08 * i, .09)]
-    return together(1.2, (0, .42, weight(261.6, 392)), (0, .3, wood(196, .14)), (0, .08, rush(.12, 500, 3000, take + 3)), *coins)
+    coins = [part for i in range(5) for part in falls(dice, .07 + .095 * i + dice.uniform(0, .02), .25 + .035 * i, (.02, .13)[i == 4], 1.75 - .08 * i, .09)]
+    return together(1.2, (0, .42, weight(261.6, 392)), (0, .3, wood(196, .14)), (0, .08, rush(.12, 500, 3000, take + 3)),
+                    *((.095 * i, (.26, .22)[i > 0], leather((523.3, 784)[i % 2])) for i in range(6)), *coins)
 
 
 def fee(take):
-    """One coin into the same bowl: it has no time to hop."""
+    """One coin into the same bowl, which stands on a counter: it has no time to hop."""
     dice = random.Random(take + 40)
-    return together(.32, (0, .9, bowl((494, 523, 466, 554, 440)[take])), (.003, .95, clink(dice, minted(dice, 1.7), minted(dice, 1.9), rings=.09)))
+    low = (494, 523, 466, 554, 440)[take]
+    return together(.32, (0, .9, bowl(low)), (0, .6, wood(low * 1.5, .12)), (.003, .62, clink(dice, minted(dice, 1.7), minted(dice, 1.9), rings=.09)))
 
 
 def paid(take):
@@ -115,17 +122,19 @@ def paid(take):
 
 
 def paid_much(take):
-    """It is counted onto the table, in four heavy coins. The table hums in D and A."""
+    """It is counted onto the table, in four heavy coins. The table hums in D and A, and an octave above, where a phone can follow."""
     dice = random.Random(take + 70)
     coins = [part for i in range(4) for part in falls(dice, .12 * i + dice.uniform(0, .012), .42 - .03 * i, .022, 1.3, .06)]
-    return together(.85, *((.12 * i, .2 + .1 * (i == 3), weight(293.7, 440, .4)) for i in (0, 3)), *coins, (.36, .3, wood(196, .14)))
+    return together(.85, *((.12 * i, (.2 + .1 * (i == 3)) * loud, weight(low, 1.5 * low, .4)) for i in (0, 3) for loud, low in ((1, 293.7), (.5, 587.3))),
+                    *coins, (.36, .3, wood(196, .14)))
 
 
 def paid_dearly(take):
     """A bag is emptied: it runs and runs, and then the lid of a chest falls. All of it hums in D and A, an octave lower in the end."""
     dice = random.Random(take + 130)
     run = [part for i in range(13) for part in falls(dice, .062 * i + dice.uniform(0, .018), .3 + .012 * i, (.018, .07)[i == 12], 1.35 - .02 * i, .06)]
-    return together(1.7, (0, .2, weight(293.7, 440, .5)), *run, (0, .07, rush(.8, 600, 3400, take + 3)), (.9, .75, weight(146.8, 220, .75)), (.9, .3, weight(293.7, 440, .6)),
+    return together(1.7, (0, .2, weight(293.7, 440, .5)), *run, (0, .07, rush(.8, 600, 3400, take + 3)),
+                    *((.9, loud, weight(low, 1.5 * low, .7)) for loud, low in ((.7, 146.8), (.3, 293.7), (.35, 587.3))),
                     (.9, .5, wood(147, .22, 4)), (.9, .35, wood(294, .18, 5)), (.97, .2, wood(392, .08, 6)))
 
 

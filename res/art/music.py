@@ -115,6 +115,7 @@ def siesta_on_the_roof():
 def lamps_go_on():
     """On a bedside table stands a box with a key in its back."""
     lid, sky = 'D|G|A7|D|Bm|Em|G/A7|D', 'G|D|Em|A7|G|D|Em/A7|D'
+    late = turned(lid, 'G/Gm', 'D')
     turns = ('A5 - F#5 G5 A5 - D6 - | B5 - - - - - . . | G5 - E5 F#5 G5 - C#6 - | A5 - - - - - . . |'
              'F#5 - D5 E5 F#5 - B5 - | G5 - - - - - F#5 G5 | B5 - A5 - G5 - E5 - | D5 - - - - - . .')
     far = ('B5 - - A5 B5 - D6 - | A5 - - - F#5 - . . | G5 - - F#5 G5 - B5 - | E5 - - - - - . . |'
@@ -123,14 +124,14 @@ def lamps_go_on():
     runs_down = 'F#5 - D5 - E5 - F#5 - | - - B5 - - - - G5 | - - - - - - . .'
     ends = between(turned(turns, 'B5 - D6 - A#5 - D6 -', 'F#6 - - - D6 - . .'), 3, 'G5 - E5 F#5 G5 - E6 -', 'C#6 - - - A5 - . .')
     comb, hand = '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -', '. . . . . . . .|x - - - x - - -|x - - - x - . .'
-    return dict(bar=2.75, loud=LOUD - 3, parts=(
+    return dict(bar=2.75, loud=LOUD - .5, parts=(
         part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .5, comb, 50), up=12),
         part('D|G|A7|D|Bm|Bm|G', (MUSIC_BOX, .34, '|'.join(turns.split('|')[:4] + [runs_down])),
-             (MUSIC_BOX, .42, '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -|1 - 3 - 4 - 3 -|1 - 3 - - - 3 -|1 - - - 3 - - -|. .|. .', 50), up=12),
+             (MUSIC_BOX, .42, '1 - 5 - 3 - 4 -|3 - 5 - 1 - 4 -|3 - 5 - 1 - 5 -|1 - - - 4 - 3 -|1 - - - 3 - - -|. .|. .', 50), up=12),
         # Then somebody winds it up.
         part('D|D|D', (winds, .5, hand)),
-        part(sky, (MUSIC_BOX, .4, far), (MUSIC_BOX, .5, '1 - - - 4 - - -|1 - - 3 - - 5 -', 50), up=12),
-        part(turned(lid, 'G/Gm', 'D'), (MUSIC_BOX, .4, ends), (MUSIC_BOX, .5, comb, 50), up=12), 'D'))
+        part(sky, (MUSIC_BOX, .4, far), (MUSIC_BOX, .5, '1 - - - 4 - - -|1 - - 3 - - 5 -|1 - 4 - - - 3 -', 50), up=12),
+        part(late, (MUSIC_BOX, .4, ends), (MUSIC_BOX, .2, below(late, ends)), (MUSIC_BOX, .5, '1 - - 3 - - 4 -|1 - - 5 - - 3 -|1 - - 4 - 3 - -', 50), up=12), 'D'))
 
 
 def night_shift():
@@ -157,13 +158,13 @@ def lullaby_of_the_boats():
     rocks = ('C4 - C4 A4 - G4 | F4 - G4 A4 - . | D4 - D4 A#4 - A4 | G4 - - - - . | C4 - C4 C5 - A4 | A#4 - G4 D4 - . | A4 - F4 G4 - E4 | F4 - - - - .')
     drifts = 'A4 - - F4 - A4 | C5 - - A4 - . | D5 - - A#4 - D5 | C5 - - - - . | A#4 - A4 G4 - A#4 | A4 - F#4 D4 - . | G4 - A4 A#4 - D5 | C5 - - - - .'
     home = between(rocks, 5, 'A4 - C5 F5 - C5', 'D5 - A#4 G4 - .')
-    waves = (FELT, .3, '1 - 3 5 - -|1 - 3 4 - -', 29)
-    return dict(bar=2.9, free=.4, loud=LOUD - 2.5, softly=2, parts=(
+    waves = (FELT, .3, '1 - 3 5 - -|1 - 3 4 - -|1 - 5 3 - -', 29)
+    return dict(bar=2.9, free=.4, softly=2, parts=(
         part(bay, (FELT, .55, rocks), waves),
         hushed('F'),
         part(sea, (FELT, .55, drifts), (FELT, .26, '1 - 3 4 - 5|1 - 3 5 - 4', 29)),
         hushed('C7'),
-        part(bay, (FELT, .55, home), (FELT, .2, '. . . . . .|. . . . . .|. . . . . .|. . . 7 - 8', 41), waves), 'F'))
+        part(bay, (FELT, .55, home), (FELT, .2, below(bay, home)), (FELT, .3, '1 - 5 - 3 4|1 - 4 - 5 3|1 - 3 - 5 -', 29)), 'F'))
 
 
 def rag_of_the_lost_forms():
@@ -197,7 +198,7 @@ def harvest_in_the_herb_garden():
              'B4 . F#4 B4 . D5 . F#5 | E5 . C#5 . A4 . . . | D5 . B4 . G4 . B4 . | A4 . . . . . . .')
     answers = ((open_drum, .4, '. . . . . . . .|. . . x . x x .'), (high_drum, .3, '. . . . . . . .|. . . . x . . x'), (flat_hand, .3, '. . . . x . . .|. . x . . . . .'))
     beats = ((deep_drum, .5, 'x . . . . . x .|x . . . . . . .'), (open_drum, .3, '. . . x . . . x|. . . x . x x .'), (high_drum, .22, '. . . . . x . .|. . . . x . . x'),
-             (flat_hand, .3, '. . x . . . x .'))
+             (flat_hand, .3, '. . x . . . x .'), (shaker, .22, 'x . x x x . x x|x . x x x x x .'))
     ground = (MARIMBA, .5, '1 . . 5 . . 1 .|1 . . 5 . . . .')
     return dict(bar=1.9, free=.06, loud=LOUD - .5, softly=3, parts=(
         part(beds, (MARIMBA, .8, picks), *answers),

@@ -16,8 +16,8 @@ from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, in_a_room, levelled, mix, moved, noise,
                           pitch, shaped, swell, tone)
 
-# In decibels, as tones.loudness measures them. Nothing is more than 12 above the music of a busy hospital, where what is FAR, AIR or HUSH is half as loud.
-JOY, REWARD, EVENT, DEED, COIN, WORK, FAR, PAID, TAP, CALM, AIR, FEE, CLICK, ROOM, TALK, NIGHT, TOUCH, HUSH = -17.7, -18.5, -18, -19, -20, -21, -21, -21.9, -22.3, -23, -23, -23.8, -24.3, -25.5, -27, -28, -30.3, -31
+# In decibels, as tones.loudness measures them. But for the fanfare of a new LEVEL, nothing is more than 12 above the music of a busy hospital, where what is FAR, AIR or HUSH is half as loud.
+LEVEL, JOY, REWARD, EVENT, DEED, COIN, WORK, FAR, PAID, TAP, CALM, AIR, FEE, DRUMS, CLICK, ROOM, TALK, NIGHT, TOUCH, HUSH = -15.7, -17.7, -18.5, -18, -19, -20, -21, -21, -21.9, -22.3, -23, -23, -23.8, -24, -24.3, -25.5, -27, -28, -30.3, -31
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
@@ -60,12 +60,13 @@ def fanfare():
 
 
 def cured(take):
-    """Somebody breathes again, and has two notes for it. They are never the same twice running."""
-    first, last, under = (('G5', 'C6', 'C4 G4 C5'), ('G5', 'D6', 'G4 D5'), ('D5', 'G5', 'G3 D4 G4'), ('G4', 'D5', 'G3 D4 G4'))[take]
+    """Somebody breathes again, and has two notes for it, and the house a low one. They are never the same twice running."""
+    first, last, under = (('G5', 'C6', 'C4 G4 C5'), ('G5', 'D6', 'G3 G4 D5'), ('D5', 'G5', 'G3 D4 G4'), ('G4', 'D5', 'G3 D4 G4'))[take]
     low, lower = (note[0] + str(int(note[1]) - 1) for note in (first, last))
-    return metal.shining(in_a_room(mix(1.4, (0, .16, swell(noise(.24, 400, 1700, take + 1))), (.08, .28, tone(first, .17, FLUTE)), (.22, .32, tone(last, .45, FLUTE)),
+    return metal.shining(in_a_room(mix(2.2, (0, .16, swell(noise(.24, 400, 1700, take + 1))), (.08, .28, tone(first, .17, FLUTE)), (.22, .32, tone(last, .45, FLUTE)),
                                        *((at, .34, tone(name, long, MARIMBA)) for at, name, long in ((.08, low, .5), (.08, first, .4), (.22, lower, 1), (.24, first, .8))),
-                                       *((.04, .1, tone(name, 1.1, STRINGS)) for name in under.split()), (.22, .26, tone(last, .9, BELL))), share=.3), .24, .1, take)
+                                       *((.04, .1, tone(name, 1.8, STRINGS)) for name in under.split()),
+                                       (.22, .3, tone(under.split()[0], 1.9, PIANO)), (.22, .26, tone(last, 1.7, BELL))), share=.3), .24, .1, take)
 
 
 def knock(low, seconds=.16, seed=2):
@@ -195,8 +196,10 @@ def bleat():
 
 GROUPS = [
     # Nothing else is as great.
-    (JOY, {
+    (LEVEL, {
         'level_success': fanfare,
+    }),
+    (JOY, {
         'unlock_map': lambda: hall(mix(2.4, (0, .8, tune('C4 D4 E4 G4 A4 C5 D5 E5 G5 A5 C6', .065, PLUCK, 1.2)), (.5, .12, swell(noise(.5, 2500, 6000))),
                                        (.72, .5, tune('C6+G5 E6 G6 C7', .09, BELL, 1.1)), (.72, .5, drum(65)), (.72, .4, tone('C3', 1.4, BASS))), .2),
     }),
@@ -209,9 +212,6 @@ GROUPS = [
                                       (.7, .7, strum('C4 E4 G4 C5')), (.7, .9, drum(65, .7)), (.7, .8, tone('C3', 1.2, BASS))),
     }),
     (EVENT, {
-        # The title plays on, at its own pace: these notes go with nearly all of its chords, and have no beat.
-        'loading_sound': lambda: mix(1.7, (0, 1, tune('D4 E4 G4 A4 D5 E5 G5 A5', .055, MARIMBA, .8)), (0, .7, tune('D5 E5 G5 A5 D6 E6 G6 A6', .055, PIZZICATO, .8)),
-                                     (.44, .6, strum('G4 D5 E5 A5'))),
         # A bell of a church, which has a minor third in it, far enough away.
         'deathcame': lambda: hall(mix(2.4, (0, 1, tone('D5', 2.3, TOLL)), (0, .3, tone('D3', 1.8, PIANO)),
                                       (.7, .35, tone('G#3', 1.6, PIANO)), (.7, .22, tone('G#3', 1.4, CLARINET)),
@@ -250,8 +250,10 @@ GROUPS = [
         'water_slip': lambda: mix(1, (0, .3, motor((820, 1180, 960, 560), .34, (1, .5, .4, .2, .12), .5)), (.46, .8, knock(98, .2)), (.46, .6, drum(70, .3)),
                                   (.46, .5, stroke(.4, 700, 5500, 2, .05)), *((.5 + start, .6 * loud, part) for start, loud, part in bubbles(.35, 7, 500, 1100))),
     }),
+    # What all the work is for.
     (COIN, {
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
+        'cured': [lambda take=take: cured(take) for take in range(4)],
     }),
     # A hundred times an hour.
     (CLICK, {
@@ -294,9 +296,12 @@ GROUPS = [
         'build_pharmacy': [lambda take=take: machines.pharmacy(take) for take in range(4)],
         'build_jingshen_room': moments(lambda: machines.psychology(said('m0 m4', 139, .2))),
         'build_operating_center': moments(machines.surgery),
-        'build_wushu_room': moments(machines.witchcraft),
         'build_face_lifting': moments(machines.makeover),
         'build_lightning_room': moments(machines.electric),
+    }),
+    # Skins carry further than anything else that works.
+    (DRUMS, {
+        'build_wushu_room': moments(machines.witchcraft),
     }),
     # What costs more is no louder: it is heavier, and lasts.
     (PAID, {
@@ -305,7 +310,9 @@ GROUPS = [
         'paid_dearly': [lambda take=take: metal.paid_dearly(take) for take in range(2)],
     }),
     (CALM, {
-        'cured': [lambda take=take: cured(take) for take in range(4)],
+        # The title plays on, at its own pace: these notes go with nearly all of its chords, and have no beat.
+        'loading_sound': lambda: mix(1.7, (0, 1, tune('D4 E4 G4 A4 D5 E5 G5 A5', .055, MARIMBA, .8)), (0, .7, tune('D5 E5 G5 A5 D6 E6 G6 A6', .055, PIZZICATO, .8)),
+                                     (.44, .6, strum('G4 D5 E5 A5'))),
         # The fanfare is still in the ear.
         'another_medal': lambda: mix(1.1, (0, .8, tune('G4 C5 E5', .08, MARIMBA, .6)), (0, .5, tune('G5 C6 E6', .08, BELL, .8))),
         'ward': moments(lambda: machines.asleep(said('m0 o2 u-1', 116, .2))),
