@@ -202,9 +202,10 @@ Lack lackOf(const Hospital& hospital, const Person& patient, const OnTheWay& on_
     const int type = neededRoom(record);
     // It's through with all of them.
     if (!type) return Lack::nothing;
-    if (!hasRoom(hospital, type)) return on_the_way.rooms.contains(type) ? Lack::nothing : Lack::room;
+    // Research comes first: without it, a new room would treat nobody.
     const bool locked = isDiseaseLocked(type, record.m, hospital.conditions.researchOf(type));
-    return locked && !on_the_way.research.contains(type) ? Lack::research : Lack::nothing;
+    if (locked && !on_the_way.research.contains(type)) return Lack::research;
+    return hasRoom(hospital, type) || on_the_way.rooms.contains(type) ? Lack::nothing : Lack::room;
 }
 
 std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_the_way) {

@@ -5,6 +5,7 @@
 #include "app/people/live_hospital.h"
 #include "app/people/patient_transfer_mgr.h"
 #include "app/people/person_camera.h"
+#include "app/progress/research.h"
 #include "app/views/toast_tips.h"
 #include "data/care_rules.h"
 #include "data/purposes.h"
@@ -20,7 +21,7 @@ namespace {
 RoomLack lackOf(const hospital::Hospital& hospital, int room_type, int disease) {
     bool exists = false;
     for (const hospital::Room& room : hospital.rooms) exists = exists || room.type == room_type;
-    if (!exists) return RoomLack::room;
+    if (!exists) return Research::getInstance().lackedBy(room_type) ? RoomLack::research : RoomLack::room;
     const bool is_locked = isDiseaseLocked(room_type, disease, hospital.conditions.researchOf(room_type));
     return is_locked ? RoomLack::research : RoomLack::nothing;
 }

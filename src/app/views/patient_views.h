@@ -17,7 +17,8 @@
 
 #include "data/leave_reason.h"
 
-// Why a room is no help: the hospital has none of its type, or can't treat the disease in it yet.
+// Why a room is no help: the hospital has none of its type, or can't treat the disease in it yet. Where both
+// are so, research comes first: without it, the room would treat nobody.
 enum class RoomLack { nothing, room, research };
 
 // Somebody who is in the hospital.

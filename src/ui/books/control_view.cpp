@@ -81,7 +81,6 @@ ControlView::ControlView(Panel& page)
     });
     showLine();
     if (!HoursAhead::isPredictable()) return;
-    page.find("about_outlook")->setVisible(true);
     showOutlook();
     found_ = HoursAhead::getInstance().found.listen([this] { showOutlook(); });
     HoursAhead::getInstance().hurry();
@@ -89,6 +88,8 @@ ControlView::ControlView(Panel& page)
 
 void ControlView::showOutlook() {
     const int learns_most = bestChoice(learnedInAnHour), earns_most = bestChoice(coinsWith);
+    // Over nothing, it would promise what isn't known yet.
+    page_.find("about_outlook")->setVisible(learns_most || earns_most);
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         engine::Node& offer = *page_.find("offer" + std::to_string(choice));
         const bool is_known = HoursAhead::getInstance().with(choice);

@@ -175,7 +175,7 @@ void BuildCard::fill(const Facts& facts) {
     widget<engine::Panel>(*card_, "front").arrange();
 }
 
-// What another one brings, in the words of the upgrade window; on the front, in a few letters.
+// What another one brings: the same figure on both sides, on the front in a few letters.
 void BuildCard::showWorth() {
     constexpr int hour = 606457;
     const auto* const type = RoomTypeRow::get(room_type_);
@@ -190,8 +190,8 @@ void BuildCard::showWorth() {
     if (!brought) return;
     auto& much = widget<Label>(gain, "much");
     much.setText("+" + roughNumber(brought->learned.experience) + "/" + std::string(getlang(hour)));
-    much.setColor(brought->learned ? ink::gain : ink::plain);
     words.setText(worthText(*brought, cost_));
+    for (Label* const label : {&much, &words}) label->setColor(brought->learned ? ink::gain : ink::plain);
     // Who works there is seen on the front.
     card_->find("staff")->setVisible(false);
     for (const char* const side : {"front", "back"}) widget<engine::Panel>(*card_, side).arrange();

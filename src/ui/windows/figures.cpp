@@ -63,9 +63,8 @@ std::string treatedText(const hospital::TreatedMore& more) {
 }
 
 std::string worthText(const HourBrought& brought, long long cost) {
-    constexpr int hardly_any = 699982, fewer_deaths = 690660;
-    std::string text = brought.learned ? learnedText({.experience = brought.learned.experience})
-                                       : std::string(getlang(hardly_any));
+    constexpr int fewer_deaths = 690660;
+    std::string text = fillText(in_an_hour, "+" + roughNumber(brought.learned.experience));
     if (brought.fewer_deaths > 0) text += "\n" + fillText(fewer_deaths, brought.fewer_deaths);
     const double hours = static_cast<double>(cost) / std::max(brought.coins, 1.);
     return hours < soon_earned_back ? text + "\n" + earnedBackText(hours) : text;
