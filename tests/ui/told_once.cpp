@@ -37,10 +37,12 @@ TEST_F(ToldOnce, WaitsForThePlayerAlsoOverALostConnection) {
         const char* message;
         Value news;
         const char* shown;
+        bool waits = true;  // what is only told while it is fresh stands in its book by then
     } all[] = {
         {"achievement_update",
          {{"id", std::to_string(achievement)}, {"data", serialize({{"id", achievement}, {"time", 1}})}},
-         "ui/achievement_news.layout"},
+         "ui/achievement_news.layout",
+         false},
         {"update_pass_quest_resp",
          {{"finish_lst", serialize(Value::list({pass_quest}))}},
          "ui/pass_news.layout"},
@@ -74,8 +76,8 @@ TEST_F(ToldOnce, WaitsForThePlayerAlsoOverALostConnection) {
     }
     openWindow(DialogId::bag);
     play(1);
-    for (const auto& [message, news, shown] : all)
-        player().send(message, news, untilHeard(player(), message, news));
+    for (const auto& one : all)
+        player().send(one.message, one.news, untilHeard(player(), one.message, one.news));
     play(3 + late_);
     for (const int times : {1, 0}) {
         ServerLink::getInstance().netBroken();
@@ -91,7 +93,8 @@ TEST_F(ToldOnce, WaitsForThePlayerAlsoOverALostConnection) {
             }
             readOn();
         }
-        for (std::size_t i = 0; i < std::size(all); ++i) EXPECT_EQ(came[i], times) << all[i].message;
+        for (std::size_t i = 0; i < std::size(all); ++i)
+            EXPECT_EQ(came[i], all[i].waits ? times : 0) << all[i].message;
     }
 }
 

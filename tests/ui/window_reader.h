@@ -60,14 +60,14 @@ class WindowReader : public HospitalGame {
         closeWindow(row.id);
         settle();
     }
-    // But for times and what changes with them, how everybody and everything in the hospital is just now and
-    // who would do better elsewhere, and rankings that come every ten minutes.
+    // But for times and what changes with them, how everybody and everything in the hospital is just now,
+    // what an hour would bring and who would do better elsewhere, and rankings that come every ten minutes.
     std::map<std::string, std::string> readAll() {
         const std::set<int> restless = {DialogId::staff,    DialogId::status_board, DialogId::hospital_books,
                                         DialogId::rankings, DialogId::repair_all,   DialogId::film_shop};
         static const std::regex time(
             "[0-9]+:[0-9:]+|([0-9]+ (d|h|min|s)\\b ?)+|(stored|current|ready|XP earned|now value): [0-9]+|"
-            "waiting number: [0-9]+\n|Move [^\n]* for more XP: [^\n]*");
+            "waiting number: [0-9]+\n|Move [^\n]* for more XP: [^\n]*|(gain|worth) [a-z]+: [^\n]*\n");
         std::map<std::string, std::string> all;
         for (const WindowRow& row : allWindows()) {
             if (others_.contains(row.id) || restless.contains(row.id)) continue;
