@@ -206,7 +206,7 @@ TEST_F(GrownHospital, HasNoUpgradeThatIsBestAtEverything) {
 TEST_F(GrownHospital, RemembersWhatAnHourBrings) {
     auto& ahead = HoursAhead::getInstance();
     ahead.hurry();
-    ASSERT_TRUE(until([&] { return ahead.with(HoursAhead::chosen()) != nullptr; }));
+    ASSERT_TRUE(inTime([&] { return ahead.with(HoursAhead::chosen()) != nullptr; }, 600));
     HoursAhead the_next_day;
     the_next_day.begin();
     ASSERT_TRUE(the_next_day.with(HoursAhead::chosen()));

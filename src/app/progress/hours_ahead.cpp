@@ -96,7 +96,10 @@ void HoursAhead::begin() {
         known_[{.arrivals = choice}];
         known_[{.arrivals = choice, .alone = true}];
     }
-    living_ = engine::scheduler().everyFrame([this](double) { live(); });
+    // While the clock stands still, nobody waits for it.
+    living_ = engine::scheduler().everyFrame([this](double seconds) {
+        if (seconds > 0) live();
+    });
 }
 
 void HoursAhead::remember() {
