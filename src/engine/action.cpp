@@ -207,6 +207,12 @@ Action fadeTo(double seconds, float opacity) {
         [](Node& node, float value) { node.setOpacity(value); }, [opacity](float) { return opacity; });
 }
 
+Action lightTo(double seconds, Color light) {
+    return action<Towards<Color>>(
+        seconds, [](const Node& node) { return node.light(); },
+        [](Node& node, Color value) { node.setLight(value); }, [light](Color) { return light; });
+}
+
 // --- Moments, and what is put together
 
 namespace {

@@ -78,6 +78,8 @@ inline Action fadeOut(double seconds) {
     return fadeTo(seconds, 0);
 }
 
+Action lightTo(double seconds, Color light);
+
 Action wait(double seconds);
 Action call(std::function<void()> callback);
 Action show();

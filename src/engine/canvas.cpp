@@ -401,13 +401,20 @@ PixelBox Canvas::placeOf(const Transform& world, const Image& image) const {
     return wider(covered(toDevice(world), pixels));
 }
 
-void Canvas::image(const Transform& world, const Image& image, const Paint& paint) {
+Paint Canvas::lit(Paint paint) const {
+    paint.tint = inLight(lights_.back(), paint.tint);
+    return paint;
+}
+
+void Canvas::image(const Transform& world, const Image& image, const Paint& own) {
+    const Paint paint = lit(own);
     if (!visible(paint) || !isSeen(*this, world, image, image.size())) return;
     drawn(placeOf(mirrored(world, image.size(), paint), image), lookOf(world, image, paint),
           [&] { draw(world, copyFor(world, image), nullptr, paint); });
 }
 
-void Canvas::imagePart(const Transform& world, const Image& image, Rect part, const Paint& paint) {
+void Canvas::imagePart(const Transform& world, const Image& image, Rect part, const Paint& own) {
+    const Paint paint = lit(own);
     if (!visible(paint) || !isSeen(*this, world, image, image.size())) return;
     drawn(placeOf(mirrored(world, image.size(), paint), image), lookOf(world, image, paint).add(part),
           [&] { draw(world, copyFor(world, image), &part, paint); });
@@ -433,7 +440,8 @@ struct Cuts {
 }  // namespace
 
 void Canvas::nineSlice(const Transform& world, const Image& image, Size size, Borders borders,
-                       const Paint& paint) {
+                       const Paint& own) {
+    const Paint paint = lit(own);
     if (!(size.width > 0 && size.height > 0) || !visible(paint) || !isSeen(*this, world, image, size)) return;
     const Look look = lookOf(world, image, paint)
                           .add(size.width, size.height)
@@ -505,9 +513,10 @@ void Canvas::bar(const Transform& world, const Image& image, float percent, Fill
     imagePart(world, image, part, paint);
 }
 
-void Canvas::radial(const Transform& world, const Image& image, float percent, const Paint& paint) {
+void Canvas::radial(const Transform& world, const Image& image, float percent, const Paint& own) {
+    if (percent >= 100) return Canvas::image(world, image, own);
+    const Paint paint = lit(own);
     if (!(percent > 0) || !visible(paint) || !isSeen(*this, world, image, image.size())) return;
-    if (percent >= 100) return Canvas::image(world, image, paint);
     drawn(placeOf(mirrored(world, image.size(), paint), image), lookOf(world, image, paint).add(percent, 0),
           [&] { drawSector(world, image, percent, paint); });
 }

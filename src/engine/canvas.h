@@ -61,6 +61,10 @@ class Canvas {
     // them, it is tinted again. Their corners come in order.
     void tint(const Transform& world, Rect rect, std::span<const std::array<Point, 4>> spared, Color color);
 
+    // Until popLight, images are seen in this light, and in those pushed before.
+    void pushLight(Color light) { lights_.push_back(inLight(lights_.back(), light)); }
+    void popLight() { lights_.pop_back(); }
+
     // Until popClip nothing is drawn outside this rectangle, nor outside those pushed before. One that is
     // turned clips to the upright rectangle around it.
     void pushClip(const Transform& world, Rect rect);
@@ -83,6 +87,7 @@ class Canvas {
     // clip.
     template <class Work>
     void drawn(const PixelBox& place, Look look, const Work& work);
+    Paint lit(Paint paint) const;
     // All that an image may touch, with a pixel or two beyond it.
     PixelBox placeOf(const Transform& world, const Image& image) const;
     // The copy of an image from which it is drawn, which depends on how large it is shown.
@@ -112,6 +117,7 @@ class Canvas {
     std::vector<PixelBox> parts_;
     // Each lies within the one before; the first is the whole canvas.
     std::vector<PixelBox> clips_{PixelBox()};
+    std::vector<Color> lights_{Color()};
     // A row of an image on its way here.
     std::vector<std::uint32_t> row_, mixed_, above_, below_;
 };

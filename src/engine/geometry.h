@@ -41,6 +41,13 @@ struct Color {
     friend bool operator==(Color a, Color b) = default;
 };
 
+// What a colour looks like in coloured light: white leaves it as it is.
+constexpr Color inLight(Color light, Color colour) {
+    const auto both = [](int one, int other) { return static_cast<std::uint8_t>(one * other / 255); };
+    return {both(light.r, colour.r), both(light.g, colour.g), both(light.b, colour.b),
+            both(light.a, colour.a)};
+}
+
 // From one colour to the other: 0 is the first, 1 the second.
 inline Color mixed(Color one, Color other, float share) {
     const auto mix = [share](int a, int b) {

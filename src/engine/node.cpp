@@ -265,13 +265,17 @@ void Node::drawTree(Canvas& canvas, const Transform& above, float opacity) const
     }
     const float own = opacity * opacity_ / 255, below = opacityPassedOn_ ? own : opacity;
 
+    const bool lit = light_ != Color{};
+    if (lit) canvas.pushLight(light_);
     auto child = children_.begin();
     for (; child != children_.end() && (*child)->z_ < 0; ++child) (*child)->drawTree(canvas, world, below);
     draw(canvas, world, own);
-    if (child == children_.end()) return;
-    if (clipping_) canvas.pushClip(world, {0, 0, size_.width, size_.height});
-    for (; child != children_.end(); ++child) (*child)->drawTree(canvas, world, below);
-    if (clipping_) canvas.popClip();
+    if (child != children_.end()) {
+        if (clipping_) canvas.pushClip(world, {0, 0, size_.width, size_.height});
+        for (; child != children_.end(); ++child) (*child)->drawTree(canvas, world, below);
+        if (clipping_) canvas.popClip();
+    }
+    if (lit) canvas.popLight();
 }
 
 }  // namespace engine

@@ -108,6 +108,9 @@ class Node {
     void setDrawnScale(float scale) { drawnScale_ = scale; }
     void setTint(Color tint) { tint_ = tint; }
     Color tint() const { return tint_; }
+    // In which all its pictures are seen, and those of its children.
+    void setLight(Color light) { light_ = light; }
+    Color light() const { return light_; }
 
     void setTag(int tag) { tag_ = tag; }
     int tag() const { return tag_; }
@@ -196,7 +199,7 @@ class Node {
     Point anchor_{0.5f, 0.5f};
     float scaleX_ = 1, scaleY_ = 1, drawnScale_ = 1, rotation_ = 0, opacity_ = 255;
     int z_ = 0, tag_ = 0;
-    Color tint_;
+    Color tint_, light_;
     bool placedByCorner_ = false, flippedX_ = false, flippedY_ = false, visible_ = true,
          opacityPassedOn_ = false;
     bool clipping_ = false, touchEnabled_ = false, swallowsTouches_ = true;

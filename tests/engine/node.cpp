@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <memory>
 #include <string>
+#include <utility>
 
 #include "engine/action.h"
+#include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/ground.h"
 #include "engine/sprite.h"
@@ -66,6 +70,33 @@ TEST_F(NodeTest, StandsByItsAnchorTurnedAndMirrored) {
     node.setPlacedByCorner(true);
     EXPECT_EQ(node.toScreen({0, 0}), (Point{150, 150}));
     EXPECT_EQ(node.toLocal({150, 150}), (Point{0, 0}));
+}
+
+TEST_F(NodeTest, LightFallsOnAllThatIsWithinIt) {
+    Pixels white(2, 2);
+    std::ranges::fill(white.data, premultiplied({}));
+    const auto picture = std::make_shared<Image>(std::move(white));
+    const auto addPicture = [&](Node& parent, float x) {
+        auto& sprite = parent.add<Sprite>(picture);
+        sprite.setAnchor({0, 0});
+        sprite.setPosition({x, 0});
+    };
+    const auto addLit = [](Node& parent, Color light) -> Node& {
+        auto& node = parent.add<Node>();
+        node.setAnchor({0, 0});
+        node.setLight(light);
+        return node;
+    };
+    Node& hall = addLit(stage().scene(), {255, 204, 102});
+    addPicture(hall, 0);
+    addPicture(addLit(hall, {102, 255, 255}), 2);
+    addPicture(stage().scene(), 4);
+    Canvas canvas;
+    canvas.begin(6, 2);
+    engine_.draw(canvas);
+    EXPECT_EQ(canvas.at(1, 1), (Color{255, 204, 102}));
+    EXPECT_EQ(canvas.at(3, 1), (Color{102, 204, 102}));
+    EXPECT_EQ(canvas.at(5, 1), Color{});
 }
 
 TEST_F(NodeTest, TouchesGoFrontToBackUntilOneSwallowsThem) {

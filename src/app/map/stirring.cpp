@@ -41,11 +41,6 @@ bool isLeaf(Color colour, int least_colourful) {
     return high >= dark && high - low >= least_colourful;
 }
 
-Color under(Color sky, Color colour) {
-    const auto both = [](int one, int other) { return static_cast<std::uint8_t>(one * other / 255); };
-    return {both(sky.r, colour.r), both(sky.g, colour.g), both(sky.b, colour.b)};
-}
-
 // From so many places around a point of the picture.
 void loseLeaves(const Sprite& picture, Point from, Point around, const Stirring::Kind& kind, int colourful) {
     constexpr double rises = 0.12, sinks = 0.5, fades = 0.15;
@@ -60,7 +55,7 @@ void loseLeaves(const Sprite& picture, Point from, Point around, const Stirring:
         if (!colour || !isLeaf(*colour, colourful)) continue;
         auto& leaf = map.add<Sprite>("img/leaf.png");
         leaf.setZ(picture.z());
-        leaf.setTint(under(picture.tint(), mixed(*colour, Color(), lighter)));
+        leaf.setTint(inLight(picture.tint(), mixed(*colour, Color(), lighter)));
         leaf.setPosition(map.toLocal(picture.toScreen(place)));
         leaf.setRotation(90 * turn);
         leaf.run(engine::rotateBy(rises + sinks, way.x < 0 ? -200.f : 200.f));
