@@ -37,7 +37,7 @@ namespace {
 
 // Places on the map.
 constexpr Point gate{1031, 527};
-constexpr float near = 1.25f;
+constexpr float near = 1.35f;
 constexpr double look_every = 0.3, look_around = 1.2;
 constexpr int faint = 120;
 constexpr int on_the_floor = 1, above_all = 10000;
@@ -205,7 +205,7 @@ void FirstDay::comeIn() {
 // Who begins to build at once is busy elsewhere.
 void FirstDay::glideToGate() {
     // The lower edge belongs to whoever explains: there is only the road.
-    constexpr Point waiting{1060, 545};
+    constexpr Point waiting{1025, 520};
     MapMgr& map = MapMgr::getInstance();
     if (sees_hall_ >= look_around || map.isChosen() || !hasFreeHands()) return;
     sees_hall_ += look_every;
