@@ -1,4 +1,4 @@
-"""The lights that come on outdoors when it gets dark (app/map/evening.h): on the ground, at the lamps and in the windows.
+"""The lights that come on outdoors when it gets dark (app/map/daylight.h): on the ground, at the lamps and in the windows.
 
 They lie over the colours of any scene.
 """

@@ -4,11 +4,12 @@ from functools import cache
 from math import cos, hypot, pi, sin
 
 import snow
+import winter_ground
 import winter_plants
 from studio import green, sun
 from studio.ink import OUTLINE, SHADOW, WOOD, disc, glyph, mix, oval, path, shade
 from studio.iso import Space
-from terrain import HIGH, SITES, WIDE, at, corners, free, inside, plan, tree_fits
+from terrain import HIGH, SITES, WIDE, at, corners, free, inside, plan, pool, tree_fits
 
 # What stands in the clearings: how large it is in points, where not 54.
 SMALL = {'🌻': 34, '🌷': 28, '🍄': 24, '🐑': 30, '🐧': 30, '🛷': 34, '🦇': 30, '👻': 34, '🎁': 30, '🎍': 40}
@@ -61,14 +62,6 @@ def groves():
     return found
 
 
-def pool(dice, px, py, wide, high):
-    """A soft round shape."""
-    n = 9
-    ring = [(px + wide * k * cos(2 * pi * i / n), py + high * k * sin(2 * pi * i / n)) for i in range(n) for k in (.78 + dice.random() * .4,)]
-    middle = [((a + c) / 2, (b + d) / 2) for (a, b), (c, d) in zip(ring, ring[1:] + ring[:1])]
-    return f'M{middle[-1][0]:.0f},{middle[-1][1]:.0f} ' + ' '.join(f'Q{a:.0f},{b:.0f} {c:.0f},{d:.0f}' for (a, b), (c, d) in zip(ring, middle)) + 'Z'
-
-
 def wash(dice, px, py, wide, high, colour, strength=.2):
     """Light or shade on the grass, fading out in steps."""
     return ''.join(path(pool(dice, px, py, wide * k, high * k), colour, 'none', 0, fill_opacity=strength) for k in (1, .9, .79, .67, .54))
@@ -102,7 +95,7 @@ def meadows(c, scene):
             c.add((px - 1.4 * wide, py - .8 * wide, px + 1.4 * wide, py + .8 * wide), wash(dice, px - 8, py + 4, wide, wide * .5, mix(grass, scene['tuft'], .7), .16))
     tufts(c, dice, mix(grass, scene['tuft'], .75))
     if scene['snow']:
-        drifts(c, dice)
+        winter_ground.cover(c, dice, lambda x, y: free(x, y, .8) and not near_pond(x, y) and 0 < at(x, y)[1] < HIGH)
     sand = mix(scene['paving'], grass, .12)
     for trail in TRAILS:
         points = [at(*p) for p in trail]
@@ -119,16 +112,6 @@ def tufts(c, dice, colour):
             px, py = at(x, y)
             d = ''.join(f'M{px + a:.0f},{py + b:.0f} l-2,-5 M{px + a + 2:.0f},{py + b:.0f} l.6,-6.4 M{px + a + 4:.0f},{py + b:.0f} l3,-4.4 ' for a, b in ((0, 0), (13, 5), (-10, 7))[:dice.randint(1, 3)])
             c.add((px - 16, py - 10, px + 24, py + 10), path(d, stroke=colour, width=1.7))
-
-
-def drifts(c, dice):
-    """The wind has left them: their near side, away from the sun, is blue."""
-    for _ in range(170):
-        x, y = plan.place((dice.random() * WIDE, dice.random() * HIGH))
-        if free(x, y, 1) and not near_pond(x, y):
-            px, py = at(x, y)
-            r = 22 + dice.random() * 34
-            c.add((px - 1.4 * r, py - r, px + 1.4 * r, py + r), path(pool(dice, px - r * .16, py + r * .1, r, r * .28), '#b9c9ee', 'none', 0, fill_opacity=.75) + path(pool(dice, px + r * .08, py - r * .02, r * .9, r * .22), snow.WHITE, 'none', 0))
 
 
 def flower_rounds(c, scene):
@@ -290,6 +273,8 @@ def in_clearings(scene, dice):
 def plants(c, scene):
     dice = random.Random(31)
     for a, b in HEDGES:
+        if scene['snow']:
+            winter_ground.at_hedge(c, a, b)
         (px, py), (qx, qy) = at(*a), at(*b)
         hedge = green.hedge((px, py), (qx, qy), *((snow.HEDGE, 9, .5, snow.WHITE) if scene['snow'] else (scene['bushes'][0], 9)))
         c.shade((px + qx) / 2, (py + qy) / 2, sun.body(corners((min(a[0], b[0]), min(a[1], b[1]), abs(a[0] - b[0]) or .5, abs(a[1] - b[1]) or .5)), 12), qx - px)

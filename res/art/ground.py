@@ -2,13 +2,11 @@
 
 Where everything lies comes from the map's plan. Each scene of the expansion store is another set of colours.
 """
-import random
-
 import buildings
 import dormitory
 import greenery
 import outdoors
-import snow
+import winter_ground
 from greenery import mown
 from halls import LAND_TINTS, floor_tone, hall
 from scenes import SCENES
@@ -28,7 +26,7 @@ def street(c, scene):
         c.ground((x - .5, y - .5, w + 1, h + 1), shade(road, 1.45), mix(road, OUTLINE, .45), 1.4)
         c.ground(rect, road, shade(road, .86), 1.6)
         if scene['snow']:
-            ploughed(c, rect)
+            winter_ground.ploughed(c, rect)
     for a, b in (((9, -19), (9, 117)), ((9, 108.5), (97, 108.5))):
         n = int(max(b[0] - a[0], b[1] - a[1]) // 4)
         for i in range(n):
@@ -40,14 +38,6 @@ def street(c, scene):
     x, y, w, h = CAR_PARK_LAWN
     c.ground((x - .3, y - .3, w + .6, h + .6), shade(road, 1.45), mix(road, OUTLINE, .45), 1.4)
     c.ground(CAR_PARK_LAWN, mix(scene['grass'], scene['tuft'], .3))
-
-
-def ploughed(c, rect):
-    """What the plough has left: a bank at both kerbs, and a little between the wheels of each lane."""
-    x, y, w, h = rect
-    for across, wide, alpha in ((0, .7, .95), (.22, .5, .16), (.72, .5, .16), (1, .7, .95)):
-        a = across * (min(w, h) - wide)
-        c.ground((x + a, y, wide, h) if h > w else (x, y + a, w, wide), snow.WHITE, fill_opacity=alpha)
 
 
 def visitors_cars(c, scene):
@@ -94,23 +84,9 @@ def ways(c, rects, scene, colour, step=2):
     for rect in rects:
         paved(c, rect, colour, step, .982)
         if scene['snow']:
-            trodden(c, rect, mix(colour, scene['tuft'], .45))
-
-
-def trodden(c, rect, colour):
-    """The steps of those who went along it, this way and that."""
-    x, y, w, h = rect
-    dice, long, wide = random.Random(x * 97 + y), max(w, h), min(w, h)
-    for _ in range(round(long * wide / 34)):
-        along, across, steps, drift = dice.random() * (long - 6), .4 + dice.random() * (wide - .8), dice.randint(7, 15), dice.random() * .08 - .04
-        d = ''
-        for i in range(steps):
-            a, b = along + .62 * i, across + drift * i + (.13, -.13)[i % 2]
-            if a < long - .3 and .2 < b < wide - .2:
-                d += 'M%.1f,%.1f l%s ' % (*at(*((x + a, y + b) if w > h else (x + b, y + a))), '2.6,-1.3' if w > h else '-2.6,-1.3')
-        if d:
-            px, py = at(*((x + along, y + across) if w > h else (x + across, y + along)))
-            c.add((px - 160, py - 90, px + 160, py + 20), path(d, stroke=colour, width=3))
+            winter_ground.trodden(c, rect, mix(colour, scene['tuft'], .45))
+    if scene['snow']:
+        winter_ground.cleared(c, rects)
 
 
 def paths(c, scene):
@@ -146,10 +122,22 @@ def plinth(c, rect, tone):
 STEP, FOOT, STONE = 8, .4, '#77749a'        # its height in points, its width behind the house in tiles
 
 
+def shade_around(c, rect):
+    """The ground is deeper near the house, which so stands out from afar."""
+    x, y, w, h = rect
+    for i in range(14):
+        edge = 1 + .2 * i
+        c.ground((x - edge, y - edge, w + 2 * edge, h + 2 * edge), sun.COLOUR, sun.COLOUR, 12, opacity=.018)
+
+
 def lands(c, scene):
+    for _, rect in plan.LANDS.values():
+        shade_around(c, rect)
     for land, (_, (x, y, w, h)) in plan.LANDS.items():
         plinth(c, (x - .3, y - .3, w + .6, h + .6), floor_tone(scene, land))
         hall(c, scene, land)
+        if scene['snow']:
+            winter_ground.at_house(c, (x, y, w, h))
     for rect in plan.CUT_OUTS.values():
         mown(c, rect, scene['grass'])
         c.ground(rect, 'none', OUTLINE, 1.6)

@@ -139,7 +139,7 @@ def fences(colour, snowy):
 
 
 for number, scene in SCENES.items():
-    sheet(f'images/devices_{number}', lambda scene=scene: list(decorations(scene)))
+    sheet(f'images/devices_{number}', lambda scene=scene: [(*frame, calm(drawing)) for *frame, drawing in decorations(scene)])
     sheet(f'images/wall_{number}', lambda number=number, scene=scene: [(*frame, calm(drawing)) for *frame, drawing in fences(FENCE[number], scene['snow'])])
 
 

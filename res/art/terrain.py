@@ -1,9 +1,10 @@
 """Where things lie on the ground, by the map's plan, and the canvas that they are drawn on."""
 import sys
+from math import cos, pi, sin
 
 from studio import green, sun
 from studio.easel import ROOT
-from studio.ink import polygon
+from studio.ink import calm, polygon
 
 sys.path.insert(0, f'{ROOT}/tools/map')
 import plan  # noqa: E402
@@ -19,6 +20,14 @@ def at(x, y, z=0):
 def corners(rect):
     x, y, w, h = rect
     return [at(x, y), at(x + w, y), at(x + w, y + h), at(x, y + h)]
+
+
+def pool(dice, px, py, wide, high):
+    """A soft round shape."""
+    n = 9
+    ring = [(px + wide * k * cos(2 * pi * i / n), py + high * k * sin(2 * pi * i / n)) for i in range(n) for k in (.78 + dice.random() * .4,)]
+    middle = [((a + c) / 2, (b + d) / 2) for (a, b), (c, d) in zip(ring, ring[1:] + ring[:1])]
+    return f'M{middle[-1][0]:.0f},{middle[-1][1]:.0f} ' + ' '.join(f'Q{a:.0f},{b:.0f} {c:.0f},{d:.0f}' for (a, b), (c, d) in zip(ring, middle)) + 'Z'
 
 
 class Canvas:
@@ -56,7 +65,7 @@ class Canvas:
         right, bottom = left + width, top + height
         flat, shades, upright = (''.join(drawing for (a, b, c, d), drawing in shapes if c > left and a < right and d > top and b < bottom)
             for shapes in (self.flat, self.shades, self.upright))
-        return f'<g transform="translate({-left},{-top})">{flat}{sun.shade(shades)}{upright}</g>'
+        return f'<g transform="translate({-left},{-top})">{flat}{sun.shade(shades)}{calm(upright)}</g>'
 
 
 STREETS = ((6, -20, 6, 138), (8, 106, 90, 5))

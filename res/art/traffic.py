@@ -3,7 +3,7 @@ from math import cos, pi, sin
 
 from studio.easel import picture, sheet
 from studio.figure import Look, Pose, figure
-from studio.ink import AMBER, BLUE, GOLD, INDIGO, METAL, ORANGE, OUTLINE, RED, TEAL, disc, glyph, group, mix, path, plate, shade
+from studio.ink import AMBER, BLUE, GOLD, INDIGO, METAL, ORANGE, OUTLINE, RED, TEAL, calm, disc, glyph, group, mix, path, plate, shade
 from studio.iso import Space
 from vehicles import GLASS, LAMP, TYRE, WHITE, ground, line, on_side, shell, smooth, wheels
 
@@ -136,6 +136,6 @@ def helmet():
 KINDS = {'red': lambda away: small_car(away, RED, WHITE), 'blue': lambda away: small_car(away, BLUE), 'cream': lambda away: small_car(away, '#f6dfae', '#e9c58a', glyph('🧳', 0, -4, 17)),
     'taxi': taxi, 'parcels': parcels, 'bus': bus}
 for name, draw in KINDS.items():
-    picture(f'traffic/{name}', WIDE, HIGH, lambda draw=draw: draw(False))
-    picture(f'traffic/{name}_away', WIDE, HIGH, lambda draw=draw: draw(True))
+    picture(f'traffic/{name}', WIDE, HIGH, lambda draw=draw: calm(draw(False)))
+    picture(f'traffic/{name}_away', WIDE, HIGH, lambda draw=draw: calm(draw(True)))
 sheet('traffic/cyclist', lambda: [(f'cyclist_{way}{i + 1:04}', WIDE, HIGH, cyclist(way == 'away_', i / 6)) for way in ('', 'away_') for i in range(6)])

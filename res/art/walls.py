@@ -68,7 +68,7 @@ def papered(word, length, light):
 def pane(word, length, light):
     """The glass above it, nearly clear: there may be several of them before somebody."""
     high = HIGH - BAND
-    gleams = ''.join(path(f'M{x},{high} L{x + high * .7:.0f},0 h{wide} L{x + wide},{high}Z', '#ffffff', 'none', 0, fill_opacity=.13 * light)
+    gleams = ''.join(path(f'M{x},{high} L{x + high * .7:.0f},0 h{wide} L{x + wide},{high}Z', '#ffffff', 'none', 0, fill_opacity=.09 * light)
         for x, wide in ((14, 12), (31, 4), (length * .62, 14)) if x + high * .7 + wide < length)
     return plate(0, 0, length, high, 0, shade(mix('#ffffff', PAPERS[word].band, .55), light), 'none', 0, fill_opacity=GLASS) + gleams
 
@@ -77,9 +77,8 @@ def far_wall(word, side, s=ROOM, tiles=TILES):
     start, lean, light = ((0, tiles), -.5, 1) if side == 'l' else ((tiles, tiles), .5, .92)
     px, py = s.at(*start, HIGH)
     length = tiles * 16
-    rim = path(f'M0,.5 H{length}', stroke='#ffffff', width=1, stroke_opacity=.35, stroke_linecap='butt')
     band = f'<g transform="translate(0,{HIGH - BAND})">{papered(word, length, light)}</g>'
-    return f'<g transform="matrix(1,{lean},0,1,{px},{py})">{pane(word, length, light)}{band}{rim}</g>'
+    return f'<g transform="matrix(1,{lean},0,1,{px},{py})">{pane(word, length, light)}{band}</g>'
 
 
 def dusk(colour, s=ROOM):
@@ -107,7 +106,7 @@ def pool(colour, middle, s=ROOM):
 def lights(s=ROOM):
     """What comes on while somebody is treated: the line around the floor, and the lamp over each door."""
     size = TILES * 32, TILES * 16 + HEADROOM
-    yield 'lit_floor', *size, pool('#ffffff', .16) + ring('#ffffff', *INLAY)
+    yield 'lit_floor', *size, pool('#fff4cf', .65) + ring('#ffffff', *INLAY)
     for name, y in (('far', TILES), ('near', 0)):
         yield f'lit_door_{name}', *size, calm(lamp(y, '#ffe68a', .6))
 

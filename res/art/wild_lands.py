@@ -4,13 +4,14 @@ from functools import partial
 from math import hypot
 
 import snow
-from greenery import bench, flower_bed, ice, low_bush, meadow_green, pool, wash, willow
+import winter_ground
+from greenery import bench, flower_bed, ice, low_bush, meadow_green, wash, willow
 from scenes import SCENES
 from studio import green, sun
 from studio.easel import picture
 from studio.ink import BLUE, GOLD, OUTLINE, PINK, RED, SHADOW, TEAL, WOOD, disc, glyph, group, mix, oval, path, plate, polygon, shade, tag
 from studio.iso import Space
-from terrain import HIGH, WIDE, at, corners, inside, plan
+from terrain import HIGH, WIDE, at, corners, inside, plan, pool
 
 ABOVE, EDGE = 24, 4     # room for what stands at the far edge, and for the pegs all around
 
@@ -53,6 +54,10 @@ class Land:
 
     def lie(self, drawing):
         self.low += drawing
+
+    def add(self, _, drawing):
+        """As a canvas does."""
+        self.lie(drawing)
 
     def stand(self, x, y, drawing, size=1.0, mirror=False):
         self.shades += sun.lying(drawing, *at(x, y), size, mirror)
@@ -301,6 +306,8 @@ def meadow(number, scene):
     light = ''
     for _ in range(w * h // 90):
         light += wash(dice, *at(x + dice.random() * w, y + dice.random() * h), dice.randint(90, 190), dice.randint(34, 70), shade(grass, 1.14) if dice.random() < .5 else mix(grass, scene['tuft'], .5), .14)
+    if scene['snow']:
+        winter_ground.cover(land, dice, lambda x, y: inside(rect, x, y, -1.5))
     PLACES[number](land)
     return (f'<g transform="translate({-left},{-top})">' + tag('clipPath', path(field, clip_rule='evenodd'), id='field') + path(field, grass, 'none', 0, fill_rule='evenodd') + group(light, land.low, sun.shade(land.shades), clip_path='url(#field)')
         + path(field, stroke=mix(grass, shade(scene['tuft'], .8), .7), width=1.6) + ''.join(drawing for _, drawing in sorted(land.standing, key=lambda one: -one[0])) + rope(rect) + '</g>')

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "app/life/on_show.h"
-#include "app/map/evening.h"
+#include "app/map/daylight.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
 #include "engine/engine.h"
@@ -42,7 +42,7 @@ void Atmosphere::begin() {
         if (!Attention::getInstance().seesHospital()) return;
         if (waiting >= a_crowd) hear(SoundId::murmur);
         if (waiting) hear(SoundId::far_away);
-        if (Evening::getInstance().isDark())
+        if (Daylight::getInstance().isDark())
             hear(SoundId::crickets);
         else if (!waiting)
             hear(SoundId::birds);

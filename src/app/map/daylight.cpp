@@ -1,4 +1,4 @@
-#include "app/map/evening.h"
+#include "app/map/daylight.h"
 
 #include <algorithm>
 #include <array>
@@ -57,16 +57,18 @@ Sky Sky::at(double hour) {
         double hour;
         Sky sky;
     };
-    constexpr Sky night{{144, 166, 222}, 1};
+    constexpr engine::Color lamplight{255, 238, 210};
+    constexpr Sky noon{{240, 238, 244}, {}, 0}, night{{138, 162, 224}, lamplight, 1};
     static constexpr Moment day[] = {{0, night},
                                      {5, night},
-                                     {6.25, {{230, 212, 226}, 0.5f}},
-                                     {7, {{255, 244, 228}, 0}},
-                                     {8, {{}, 0}},
-                                     {16.5, {{}, 0}},
-                                     {18, {{255, 238, 214}, 0.25f}},
-                                     {19, {{224, 204, 228}, 0.9f}},
-                                     {20, {{154, 178, 226}, 1}},
+                                     {6.25, {{206, 196, 222}, lamplight, 0.5f}},
+                                     {7, {{244, 230, 224}, {}, 0}},
+                                     {10, noon},
+                                     {14, noon},
+                                     {16.5, {{246, 230, 208}, {}, 0}},
+                                     {18, {{240, 212, 196}, lamplight, 0.25f}},
+                                     {19, {{206, 190, 222}, lamplight, 0.9f}},
+                                     {20, {{146, 170, 226}, lamplight, 1}},
                                      {22, night},
                                      {24, night}};
     const auto* const next = std::ranges::upper_bound(std::begin(day) + 1, std::end(day) - 1, hour, {},
@@ -74,10 +76,11 @@ Sky Sky::at(double hour) {
     const auto& [from, before] = next[-1];
     const auto& [to, after] = *next;
     const auto passed = static_cast<float>((hour - from) / (to - from));
-    return {mixed(before.colour, after.colour, passed), before.lamps + (after.lamps - before.lamps) * passed};
+    return {mixed(before.colour, after.colour, passed), mixed(before.halls, after.halls, passed),
+            before.lamps + (after.lamps - before.lamps) * passed};
 }
 
-void Evening::begin() {
+void Daylight::begin() {
     const engine::TileMap& plan = MapMgr::getInstance().plan();
     engine::Node& map = *MapMgr::getInstance().getMap();
     auto& sky = map.add<SkyOverGround>(map.size());
@@ -116,7 +119,7 @@ void Evening::begin() {
 }
 
 // What falls out of a hall lies before its two near walls.
-void Evening::lightWalls(engine::Node& hall, const TileRect& floor) {
+void Daylight::lightWalls(engine::Node& hall, const TileRect& floor) {
     // In tiles, from the floor to the foot of its step; in points, from there to the corner of the pictures,
     // as in res/art/evening.py.
     constexpr double foot = 0.8;
@@ -132,39 +135,40 @@ void Evening::lightWalls(engine::Node& hall, const TileRect& floor) {
     }
 }
 
-void Evening::openHalls() {
+void Daylight::openHalls() {
     const std::vector<Land>& open = TileMgr::getInstance().getUnlockedLands();
     for (const auto& [land, hall] : halls_) {
         if (hall) hall->setVisible(std::ranges::count(open, land) > 0);
     }
 }
 
-void Evening::setAlwaysNight(bool always_night) {
+void Daylight::setAlwaysNight(bool always_night) {
     always_night_ = always_night;
     look();
 }
 
-void Evening::look() {
+void Daylight::look() {
     const std::tm now = localTime(static_cast<std::int64_t>(engine::clock().date()));
     sky_ = Sky::at(now.tm_hour + now.tm_min / 60.0 + now.tm_sec / 3600.0);
     if (always_night_) sky_ = {.lamps = 1};
+    MapMgr::getInstance().getMap()->setLight(sky_.halls);
     std::erase_if(outdoors_, [](const auto& thing) { return !thing; });
     std::erase_if(lights_, [](const auto& light) { return !light; });
     for (const auto& thing : outdoors_) thing->setTint(sky_.colour);
     for (const auto& light : lights_) show(*light);
 }
 
-void Evening::show(engine::Node& light) const {
+void Daylight::show(engine::Node& light) const {
     light.setVisible(sky_.lamps > 0);
     light.setOpacity(255 * sky_.lamps);
 }
 
-void Evening::fallsOn(engine::Node& thing) {
+void Daylight::fallsOn(engine::Node& thing) {
     outdoors_.emplace_back(thing);
     thing.setTint(sky_.colour);
 }
 
-engine::Node& Evening::shines(engine::Node& thing, const std::string& light, Point place) {
+engine::Node& Daylight::shines(engine::Node& thing, const std::string& light, Point place) {
     auto& shine = thing.add<engine::Sprite>(light);
     shine.setPosition(place);
     lights_.emplace_back(shine);

@@ -10,18 +10,20 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// The colour that everything outdoors has by the sky, and how bright the lamps are, up to 1.
+// The light by the hour: the sky's on all that is outdoors, that in the halls, and how bright the lamps are,
+// up to 1.
 struct Sky {
-    engine::Color colour;
+    engine::Color colour, halls;
     float lamps = 0;
 
     // From 0 to 24.
     static Sky at(double hour);
 };
 
-// What the hour brings outdoors, where the player is: the ground and what stands on it wear the colour of the
-// sky, lamps and windows come on, and light falls out of the halls. Indoors it is always as bright.
-class Evening : public SessionModule<Evening> {
+// The light of the hour, where the player is. The ground and what stands on it wear the colour of the sky, a
+// little deeper than the halls at any time: so one sees the hospital first. In the evening lamps and windows
+// come on, the halls are lamplit, and light falls out of them.
+class Daylight : public SessionModule<Daylight> {
  public:
     // Before anything is set up on the ground.
     void begin();

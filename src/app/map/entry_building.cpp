@@ -7,7 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/map/cutout.h"
-#include "app/map/evening.h"
+#include "app/map/daylight.h"
 #include "app/map/heights.h"
 #include "app/map/objects_loader.h"
 #include "app/views/books_page.h"
@@ -253,8 +253,8 @@ EntryBuilding::EntryBuilding(const EntryType& type)
     // What has windows is a house in the evening, and all else a sign that one reads.
     const std::string windows = "lit/" + std::string(type.group) + ".png";
     if (engine::files().exists(windows)) {
-        Evening::getInstance().fallsOn(*this);
-        Evening::getInstance().shines(*this, windows, {size().width / 2, size().height / 2});
+        Daylight::getInstance().fallsOn(*this);
+        Daylight::getInstance().shines(*this, windows, {size().width / 2, size().height / 2});
     }
     setTouchEnabled(true);
     setSwallowsTouches(false);

@@ -4,7 +4,7 @@
 
 #include "app/app.h"
 #include "app/hospital_info.h"
-#include "app/map/evening.h"
+#include "app/map/daylight.h"
 #include "app/map/objects_loader.h"
 #include "app/records/visited_player.h"
 #include "data/hospital_name.h"
@@ -37,8 +37,8 @@ void HospitalNameSign::gainObject(engine::Node& sign) {
     hedge_ = hedge;
     showHedge();
     scenes_ = ObjectsLoader::getInstance().scene_changed.listen([this] { showHedge(); });
-    Evening::getInstance().fallsOn(hedge);
-    Evening::getInstance().shines(sign, "lit/around_the_name.png", middle);
+    Daylight::getInstance().fallsOn(hedge);
+    Daylight::getInstance().shines(sign, "lit/around_the_name.png", middle);
     name_ = addSignWords(sign);
     renamed_ =
         HospitalInfo::getInstance().getUpdateHospitalNameFunc([this](HospitalKey) { refreshHospitalName(); });

@@ -8,7 +8,7 @@
 #include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/map/chalk_plans.h"
-#include "app/map/evening.h"
+#include "app/map/daylight.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/hospital_name.h"
 #include "app/map/map_mgr.h"
@@ -102,7 +102,7 @@ void play(Sprite& water) {
 void ObjectsLoader::begin() {
     scene_ = ExpansionMgr::getInstance().getData().current_scene;
     loadSheets(scene_);
-    Evening::getInstance().begin();
+    Daylight::getInstance().begin();
     initWalls();
     initWallPillars();
     initObjectsByTable();
@@ -111,7 +111,7 @@ void ObjectsLoader::begin() {
     PlotLocks::getInstance().begin(scene_);
     ChalkPlans::getInstance().begin();
     Snowfall::getInstance().show(isSnowy(scene_));
-    Evening::getInstance().setAlwaysNight(isAlwaysNight(scene_));
+    Daylight::getInstance().setAlwaysNight(isAlwaysNight(scene_));
 }
 
 void ObjectsLoader::changeObject(int scene) {
@@ -127,7 +127,7 @@ void ObjectsLoader::changeObject(int scene) {
     if (calendar_) calendar_->setImage(inScene(calendar));
     PlotLocks::getInstance().changeScene(scene);
     Snowfall::getInstance().show(isSnowy(scene));
-    Evening::getInstance().setAlwaysNight(isAlwaysNight(scene));
+    Daylight::getInstance().setAlwaysNight(isAlwaysNight(scene));
     scene_changed();
 }
 
@@ -186,10 +186,10 @@ void ObjectsLoader::initObjectsByTable() {
             sprite.setFlipped(object.properties.contains("flipx"));
             Stirring::getInstance().add(sprite, kind.kind);
             if (kind.frame == lamp) {
-                Evening::getInstance().shines(sprite, "lit/lamp.png", lamp_head);
-                Evening::getInstance().shinesBelow("lit/pool.png", sprite.position() + lamp_foot);
+                Daylight::getInstance().shines(sprite, "lit/lamp.png", lamp_head);
+                Daylight::getInstance().shinesBelow("lit/pool.png", sprite.position() + lamp_foot);
             } else {
-                Evening::getInstance().fallsOn(sprite);
+                Daylight::getInstance().fallsOn(sprite);
             }
             if (kind.frame == fountain) play(sprite);
         }

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/map/evening.h"
+#include "app/map/daylight.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/stirring.h"
@@ -137,7 +137,7 @@ void PlotLocks::grow(Land land) {
     meadow->setAnchor({0, 0});
     meadow->setPosition(meadowCorner(land));
     meadows_.emplace(land, *meadow);
-    Evening::getInstance().fallsOn(*meadow);
+    Daylight::getInstance().fallsOn(*meadow);
     Stirring::getInstance().add(*meadow, Stirring::ground);
     MapMgr::getInstance().getMap()->adopt(std::move(meadow), on_the_ground::lies);
 }

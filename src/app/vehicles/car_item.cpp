@@ -5,6 +5,7 @@
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
+#include "app/map/daylight.h"
 #include "app/map/tile_mgr.h"
 #include "app/things/money_pop.h"
 #include "app/views/toast_tips.h"
@@ -38,6 +39,7 @@ CarItem::CarItem(int z)
         app().isModify ? toast(busy_editing) : openWindow(DialogId::car_park);
     });
     setZ(z);
+    Daylight::getInstance().fallsOn(car_);
     cone_.setVisible(false);
     time_.setStyle({.size = 18, .color = {255, 255, 255, 255}, .outline = 2.5f});
     time_.setPosition({cone_.size().width / 2, cone_.size().height + 12});

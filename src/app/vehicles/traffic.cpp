@@ -7,7 +7,7 @@
 #include <utility>
 
 #include "app/life/on_show.h"
-#include "app/map/evening.h"
+#include "app/map/daylight.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
@@ -102,13 +102,13 @@ void Traffic::addLights(engine::Node& picture, const Car& car) {
     const std::string lights = car.kind->frames ? "lit/cyclist" : "lit/car";
     const Point end = down_the_road * (static_cast<float>(car.length) / 2);
     const Point ahead = end + down_the_road * reach;
-    Evening& evening = Evening::getInstance();
-    engine::Node& beams = evening.shines(picture, lights + "_ahead.png",
-                                         car.away ? middle_of_all - ahead : middle_of_all + ahead);
+    Daylight& daylight = Daylight::getInstance();
+    engine::Node& beams = daylight.shines(picture, lights + "_ahead.png",
+                                          car.away ? middle_of_all - ahead : middle_of_all + ahead);
     beams.setFlipped(car.away, car.away);
     beams.setZ(-1);
     if (car.away)
-        evening.shines(picture, lights + "_behind.png", middle_of_all + end + Point{0, rear_height});
+        daylight.shines(picture, lights + "_behind.png", middle_of_all + end + Point{0, rear_height});
 }
 
 void Traffic::begin() {
@@ -159,6 +159,7 @@ void Traffic::setOff(double low, double high) {
     auto& picture = map.add<engine::Sprite>();
     picture.setAnchor(middle);
     car.picture = picture;
+    Daylight::getInstance().fallsOn(picture);
     addLights(picture, car);
     Stirring::getInstance().add(picture, "car");
     show(cars_.emplace_back(std::move(car)));

@@ -1,23 +1,24 @@
-#include "app/map/evening.h"
+#include "app/map/daylight.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cstdlib>
 
-// All day the map has the colours in which it was drawn. They change so slowly that nobody sees it happen,
-// at midnight too, and never get dark.
-TEST(Evening, ComesSlowly) {
+// The light changes so slowly that nobody sees it happen, at midnight too. It never gets dark, and the halls
+// are always the brightest place.
+TEST(Daylight, ChangesSlowly) {
     constexpr double minute = 1 / 60.0, morning = 8, afternoon = 16;
     Sky before = Sky::at(24 - minute);
     for (double hour = 0; hour < 24; hour += minute) {
         const Sky now = Sky::at(hour);
         if (hour >= morning && hour <= afternoon) {
-            EXPECT_EQ(now.colour, engine::Color{}) << hour;
+            EXPECT_EQ(now.halls, engine::Color{}) << hour;
             EXPECT_EQ(now.lamps, 0) << hour;
         }
         const auto [r, g, b, a] = now.colour;
-        EXPECT_GT(std::min({r, g, b}), 140) << hour;
+        EXPECT_GT(std::min({r, g, b}), 130) << hour;
+        EXPECT_LT(r + g + b, now.halls.r + now.halls.g + now.halls.b) << hour;
         EXPECT_LE(std::max({std::abs(r - before.colour.r), std::abs(g - before.colour.g),
                             std::abs(b - before.colour.b)}),
                   2)

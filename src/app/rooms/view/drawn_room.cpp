@@ -27,7 +27,10 @@ using namespace engine;
 namespace {
 
 constexpr int shadow_z = -1, taken_z = 50, site_z = 150, sign_z = 200;
-constexpr int moving = 1, growing = 2;
+constexpr int moving = 1, growing = 2, lamps = 3;
+// Where nobody is treated, so that one sees first where somebody is.
+constexpr Color resting{232, 229, 240};
+constexpr double lamp_seconds = 0.6;
 constexpr float lifted_by = 12;
 // The point of the room that stays where it is while the room grows.
 constexpr Point foot{0.5f, 0.25f};
@@ -74,7 +77,10 @@ DrawnRoom::DrawnRoom(const RoomLook& look, const RoomPlan& plan)
     furniture_.setSize(size());
     if (plan.hasWalls()) {
         walls_.emplace(body_, look.type, plan, look.wallpaper, look.level);
-        furniture_.lit = [this](bool on) { walls_->setLit(on); };
+        furniture_.lit = [this](bool on) {
+            walls_->setLit(on);
+            body_.run(lightTo(lamp_seconds, on ? Color{} : resting), lamps);
+        };
         auto& shadow = body_.add<Sprite>("room/cast_shadow.png");
         shadow.setAnchor({0, 0});
         shadow.setPosition(shadow_corner);
