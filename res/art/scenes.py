@@ -3,7 +3,7 @@ import winter_plants
 from studio import green
 
 # `deep`: how much of the tufts' colour the meadows have. Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
-SUMMER = {'grass': '#a0c783', 'road': '#9597b8', 'paving': '#d0c3c8', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#6fa277', 'deep': .45,
+SUMMER = {'grass': '#96c078', 'road': '#8b8db3', 'paving': '#c4b8c3', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#659c6e', 'deep': .45,
           'woods': ((green.broad_tree, '#7abc70'), (green.linden, '#8ec87c'), (green.birch, '#a9d07c'), (green.round_tree, '#f4bccb'),
               (green.fir, '#68a985'), (green.poplar, '#6db386'), (green.broad_tree, '#92c66f')),
           'bushes': ('#7abc70', '#8ec87c', '#6bb083'), 'beds': (('#f58ac0', '#ffffff', '#ffb9d6'), ('#b79be0', '#8fa6ee', '#ffffff'), ('#ffd257', '#ffffff', '#ffab5e')),
@@ -11,16 +11,16 @@ SUMMER = {'grass': '#a0c783', 'road': '#9597b8', 'paving': '#d0c3c8', 'floor': '
 # Snow is white, and its shade blue; the ways were cleared, and are as cold and wet as the roads.
 WINTER = {'snow': True, 'deep': .05, 'grass': '#fffefd', 'tuft': '#a9bde6', 'road': '#93a5bf', 'paving': '#bfc6d6', 'beds': (('#d9566a', ), ('#7f93cf', ), ('#d9566a', ))}
 SCENES = {1001: SUMMER,
-          1002: SUMMER | {'grass': '#ffd0de', 'deep': .3, 'road': '#e0b594', 'paving': '#fff0f5', 'tuft': '#f59ab5', 'water': '#fff3da',
+          1002: SUMMER | {'grass': '#f6bccf', 'deep': .3, 'road': '#c99f86', 'paving': '#e3cbdc', 'tuft': '#f59ab5', 'water': '#fff3da',
               'woods': ((green.lolly, '#8fe0d0'), (green.round_tree, '#ffb0c8'), (green.linden, '#c9b0f5'), (green.lolly, '#ffb0c8'), (green.broad_tree, '#a5e6d8'), (green.lolly, '#ffe27a')),
               'bushes': ('#8fe0d0', '#ffb0c8', '#c9b0f5'), 'far': ('🍭', '🧁', '🍩', '🍬', '🍦', '🍪')},
           1003: SUMMER | WINTER | {'water': '#bfe6f5',
               'woods': ((green.snowy_fir, '#6fae9a'), (winter_plants.birch, '#8d6f72'), (green.snowy_fir, '#7fbfa8'), (winter_plants.oak, '#94705f'), (green.snowy_fir, '#5f9e94'), (green.snowy_fir, '#74b3a4')),
               'bushes': ('#83b79f', '#93c2b0', '#7db09c'), 'far': ('⛄', '🐧', '🛷', '⛄', '🐧', '🛷')},
-          1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#d9c6b0', 'tuft': '#7f6aa0', 'water': '#7fc96a',
+          1008: SUMMER | {'grass': '#a48fc0', 'road': '#7f7a98', 'paving': '#b8a5ab', 'tuft': '#7f6aa0', 'water': '#7fc96a',
               'woods': ((green.broad_tree, '#e08a4a'), (green.bare, '#f0a04a'), (green.linden, '#d9a04a'), (green.round_tree, '#b9645f'), (green.bare, '#d9674a'), (green.pine, '#7d62a6')),
               'bushes': ('#7a5a9a', '#d98a4a', '#8f6fb0'), 'night': True, 'beds': (('#ffb04a', '#ffe08a'), ('#c9a8f0', '#ffffff'), ('#ff8a5e', '#ffd257')), 'far': ('🎃', '👻', '🍄', '🦇', '🎃', '👻')},
-          1011: SUMMER | {'grass': '#bfd98a', 'road': '#c4b8a8', 'paving': '#f2dcb8',
+          1011: SUMMER | {'grass': '#a9c677', 'road': '#a49aa0', 'paving': '#d2bda9',
               'woods': ((green.pine, '#6fa85f'), (green.round_tree, '#f7b3c4'), (green.linden, '#8fbf5f'), (green.round_tree, '#fbd3dc'), (green.pine, '#5f9a68'), (green.willow, '#a3cb6c')),
               'far': ('🏮', '🎋', '🎍', '🏮', '🎋', '🎍')},
           1012: SUMMER | WINTER | {'water': '#cfeaf8',

@@ -44,7 +44,7 @@ def cleared(c, rects):
     """What was shovelled off a way lies beside it."""
     for rect in rects:
         for a, b in around(rect, ASIDE):
-            bank(c, a, b, lambda x, y: free(x, y, .1))
+            bank(c, a, b, lambda x, y: free(x, y, .4))
 
 
 def ploughed(c, rect):
@@ -68,7 +68,7 @@ def at_house(c, rect):
 def at_hedge(c, a, b):
     along_x = a[1] == b[1]
     for side in (AT_HEDGE, -AT_HEDGE):
-        bank(c, *((x, y + side) if along_x else (x + side, y) for x, y in (a, b)), lambda x, y: True, 10)
+        bank(c, *((x, y + side) if along_x else (x + side, y) for x, y in (a, b)), lambda x, y: free(x, y, .5), 10)
 
 
 def trodden(c, rect, colour):

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdint>
 #include <iterator>
 #include <string>
 #include <string_view>
@@ -50,6 +51,14 @@ class SkyOverGround final : public engine::Node {
     std::vector<std::array<Point, 4>> floors_;
 };
 
+// What a thing has to wear to look like this in that light.
+engine::Color seenIn(engine::Color light, engine::Color wanted) {
+    const auto worn = [](int lit, int seen) {
+        return static_cast<std::uint8_t>(std::min(255, 255 * seen / std::max(1, lit)));
+    };
+    return {worn(light.r, wanted.r), worn(light.g, wanted.g), worn(light.b, wanted.b)};
+}
+
 }  // namespace
 
 Sky Sky::at(double hour) {
@@ -57,8 +66,8 @@ Sky Sky::at(double hour) {
         double hour;
         Sky sky;
     };
-    constexpr engine::Color lamplight{255, 238, 210};
-    constexpr Sky noon{{240, 238, 244}, {}, 0}, night{{138, 162, 224}, lamplight, 1};
+    constexpr engine::Color lamplight{255, 240, 216};
+    constexpr Sky noon{{240, 238, 244}, {}, 0}, night{{146, 170, 228}, lamplight, 1};
     static constexpr Moment day[] = {{0, night},
                                      {5, night},
                                      {6.25, {{206, 196, 222}, lamplight, 0.5f}},
@@ -68,7 +77,7 @@ Sky Sky::at(double hour) {
                                      {16.5, {{246, 230, 208}, {}, 0}},
                                      {18, {{240, 212, 196}, lamplight, 0.25f}},
                                      {19, {{206, 190, 222}, lamplight, 0.9f}},
-                                     {20, {{146, 170, 226}, lamplight, 1}},
+                                     {20, {{154, 176, 228}, lamplight, 1}},
                                      {22, night},
                                      {24, night}};
     const auto* const next = std::ranges::upper_bound(std::begin(day) + 1, std::end(day) - 1, hour, {},
@@ -76,7 +85,7 @@ Sky Sky::at(double hour) {
     const auto& [from, before] = next[-1];
     const auto& [to, after] = *next;
     const auto passed = static_cast<float>((hour - from) / (to - from));
-    return {mixed(before.colour, after.colour, passed), mixed(before.halls, after.halls, passed),
+    return {mixed(before.outdoors, after.outdoors, passed), mixed(before.halls, after.halls, passed),
             before.lamps + (after.lamps - before.lamps) * passed};
 }
 
@@ -151,10 +160,13 @@ void Daylight::look() {
     const std::tm now = localTime(static_cast<std::int64_t>(engine::clock().date()));
     sky_ = Sky::at(now.tm_hour + now.tm_min / 60.0 + now.tm_sec / 3600.0);
     if (always_night_) sky_ = {.lamps = 1};
+    // The lamps of the halls light all of the map, as everybody walks in and out: what stands outdoors wears
+    // the rest.
     MapMgr::getInstance().getMap()->setLight(sky_.halls);
+    outdoors_wear_ = seenIn(sky_.halls, sky_.outdoors);
     std::erase_if(outdoors_, [](const auto& thing) { return !thing; });
     std::erase_if(lights_, [](const auto& light) { return !light; });
-    for (const auto& thing : outdoors_) thing->setTint(sky_.colour);
+    for (const auto& thing : outdoors_) thing->setTint(outdoors_wear_);
     for (const auto& light : lights_) show(*light);
 }
 
@@ -165,7 +177,7 @@ void Daylight::show(engine::Node& light) const {
 
 void Daylight::fallsOn(engine::Node& thing) {
     outdoors_.emplace_back(thing);
-    thing.setTint(sky_.colour);
+    thing.setTint(outdoors_wear_);
 }
 
 engine::Node& Daylight::shines(engine::Node& thing, const std::string& light, Point place) {

@@ -13,7 +13,7 @@
 // The light by the hour: the sky's on all that is outdoors, that in the halls, and how bright the lamps are,
 // up to 1.
 struct Sky {
-    engine::Color colour, halls;
+    engine::Color outdoors, halls;
     float lamps = 0;
 
     // From 0 to 24.
@@ -46,6 +46,7 @@ class Daylight : public SessionModule<Daylight> {
 
     bool always_night_ = false;
     Sky sky_;
+    engine::Color outdoors_wear_;
     engine::Handle<> ground_;
     std::vector<engine::Handle<>> outdoors_, lights_;
     std::vector<std::pair<Land, engine::Handle<>>> halls_;

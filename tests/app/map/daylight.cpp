@@ -16,11 +16,11 @@ TEST(Daylight, ChangesSlowly) {
             EXPECT_EQ(now.halls, engine::Color{}) << hour;
             EXPECT_EQ(now.lamps, 0) << hour;
         }
-        const auto [r, g, b, a] = now.colour;
+        const auto [r, g, b, a] = now.outdoors;
         EXPECT_GT(std::min({r, g, b}), 130) << hour;
         EXPECT_LT(r + g + b, now.halls.r + now.halls.g + now.halls.b) << hour;
-        EXPECT_LE(std::max({std::abs(r - before.colour.r), std::abs(g - before.colour.g),
-                            std::abs(b - before.colour.b)}),
+        EXPECT_LE(std::max({std::abs(r - before.outdoors.r), std::abs(g - before.outdoors.g),
+                            std::abs(b - before.outdoors.b)}),
                   2)
             << hour;
         EXPECT_NEAR(now.lamps, before.lamps, 0.02) << hour;
