@@ -106,7 +106,7 @@ def pool(colour, middle, s=ROOM):
 def lights(s=ROOM):
     """What comes on while somebody is treated: the line around the floor, and the lamp over each door."""
     size = TILES * 32, TILES * 16 + HEADROOM
-    yield 'lit_floor', *size, pool('#fff4cf', .65) + ring('#ffffff', *INLAY)
+    yield 'lit_floor', *size, pool('#fffaea', .58) + ring('#ffffff', *INLAY)
     for name, y in (('far', TILES), ('near', 0)):
         yield f'lit_door_{name}', *size, calm(lamp(y, '#ffe68a', .6))
 

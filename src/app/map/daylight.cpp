@@ -162,7 +162,7 @@ void Daylight::look() {
     if (always_night_) sky_ = {.lamps = 1};
     // The lamps of the halls light all of the map, as everybody walks in and out: what stands outdoors wears
     // the rest.
-    MapMgr::getInstance().getMap()->setLight(sky_.halls);
+    if (engine::Node* const map = MapMgr::getInstance().getMap()) map->setLight(sky_.halls);
     outdoors_wear_ = seenIn(sky_.halls, sky_.outdoors);
     std::erase_if(outdoors_, [](const auto& thing) { return !thing; });
     std::erase_if(lights_, [](const auto& light) { return !light; });
