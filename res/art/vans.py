@@ -3,7 +3,7 @@ from people import look_of
 from snow import Snowy, is_snowy
 from studio.easel import picture, sheet
 from studio.figure import Pose, figure
-from studio.ink import BLUE, GOLD, ORANGE, PINK, RED, TEAL, disc, group, path, plate, polygon, star_points, tag
+from studio.ink import BLUE, GOLD, ORANGE, PINK, RED, TEAL, calm, disc, group, path, plate, polygon, star_points, tag
 from vehicles import ACROSS, HIGH, LONG, WHITE, WIDE, old_ambulance, on_side, shop, space, van, windows
 
 
@@ -35,7 +35,7 @@ def tickets(s):
     return shop(s, TEAL, rolls + seller) + on_roof(s, 38) + sign
 
 
-sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', WIDE, HIGH, old_ambulance(space(), WHITE, ((RED, BLUE), ('#ffd0d4', '#d8f0ff'))[i // 2 % 2])) for i in range(8)])
+sheet('images/ambulance', lambda: [(f'ambulance_{i + 1:04}', WIDE, HIGH, calm(old_ambulance(space(), WHITE, ((RED, BLUE), ('#ffd0d4', '#d8f0ff'))[i // 2 % 2]))) for i in range(8)])
 for name, draw in (('ads/film_car', cinema), ('video_staff/video_staff_entrance', tickets)):
-    picture(name, WIDE, HIGH, lambda draw=draw: draw(space()))
-    picture(f'snow/{name}', WIDE, HIGH, lambda draw=draw: draw(Snowy(space().left, space().bottom)))
+    picture(name, WIDE, HIGH, lambda draw=draw: calm(draw(space())))
+    picture(f'snow/{name}', WIDE, HIGH, lambda draw=draw: calm(draw(Snowy(space().left, space().bottom))))
