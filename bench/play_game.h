@@ -20,7 +20,9 @@
 template <class Done>
 void playGame(const Options& options, std::int64_t date, int seed, double seconds, Done done) {
     const engine::Unseen pictures;
-    engine::Engine engine({.resources = {GAME_RESOURCES, GAME_ART},
+    const float scale = static_cast<float>(options.height) / 640;
+    engine::Engine engine({.size = {static_cast<float>(options.width) / scale, 640},
+                           .resources = {GAME_RESOURCES, GAME_ART},
                            .data = options.data,
                            .date = date,
                            .seed = static_cast<std::uint64_t>(seed)});

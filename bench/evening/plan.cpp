@@ -25,9 +25,10 @@ namespace {
 
 constexpr int usual_room = 100;
 
-// Flowers look over the hospital's name, and stand on both sides of the way in.
+// Flowers look over the hospital's name, in one row: behind it, people stand in line. Others stand on both
+// sides of the way in.
 bool isFlowerBed(Tile tile) {
-    constexpr TileRect along_name{{16, 32}, {2, 10}};
+    constexpr TileRect along_name{{16, 32}, {1, 10}};
     constexpr Tile at_gate[] = {{16, 43}, {16, 48}};
     return along_name.contains(tile) || std::ranges::count(at_gate, tile) > 0;
 }
@@ -35,6 +36,9 @@ bool isFlowerBed(Tile tile) {
 // A room will stand there, or have its door. On the first land, the ways between rooms are for two people and
 // for nothing else.
 bool isKept(TileRect there) {
+    // Between the hospital's name and the second desk people stand in line.
+    constexpr TileRect before_desk{{17, 31}, {5, 12}};
+    if (overlap(there, before_desk)) return true;
     if (Tiles::getInstance().getLandID(there.start) == Land::home && !overlap(there, court)) return true;
     for (const std::span<const Plot> plots : all_plots) {
         for (const Plot& plot : plots) {
@@ -122,12 +126,8 @@ std::optional<int> drawbackOf(DeviceKind kind, TileRect there) {
     constexpr int second_best = 10'000;
     const Tiles& ground = Tiles::getInstance();
     const bool is_small = there.size == Tile{1, 1};
-    if (is_small && isFlowerBed(there.start)) {
-        // Where no other place is left, heaters stand among them, behind.
-        const bool is_for_heater = there.start.x == 17 && there.start.y % 2 == 1;
-        if (kind != (is_for_heater ? DeviceKind::heater : DeviceKind::plant)) return std::nullopt;
-        return is_for_heater ? 2 * second_best : 0;
-    }
+    if (is_small && isFlowerBed(there.start))
+        return kind == DeviceKind::plant ? std::optional(0) : std::nullopt;
     if (isKept(there) || !standsAside(ground, there)) return std::nullopt;
     if (const Spot* const spot = is_small ? spotAt(there.start) : nullptr)
         return spot->kind == kind ? std::optional(0) : std::nullopt;

@@ -137,7 +137,9 @@ void ElbowRoom::layLines(const Hospital& hospital) {
             for (const Line& other : lines_) {
                 if (&other != &line) others.insert(others.end(), other.places.begin(), other.places.end());
             }
-            auto places = ground_->lineBefore(*room, std::min(length, longestLine(room)), others);
+            const std::size_t longest = longestLine(room);
+            const bool is_first = room->type == desk_room && length > 1;
+            auto places = ground_->lineBefore(*room, is_first ? longest : std::min(length, longest), others);
             if (places.size() > line.places.size()) line.places = std::move(places);
         }
     }
@@ -223,7 +225,7 @@ void ElbowRoom::lineUp(const Hospital& hospital, Line& line) {
 // Beside the lines and all others, and not far from where it belongs.
 void ElbowRoom::settle(const Person& person) {
     constexpr float in_the_way = 0.6f, not_far = 110, enough = 1.2f, crowded = 4, airy = 2;
-    constexpr float to_stroll = 0.06f, from_work = 0.5f;
+    constexpr float to_stroll = 0.06f, from_work = 0.3f;
     const hospital::Walker& walker = person.walker;
     const Tile tile = walker.hasWay() ? walker.way.back() : walker.tile;
     const Point wanted = middleOf(tile, width_) + strayOf(person);

@@ -161,10 +161,12 @@ void RolePictures::follow(const Hospital& hospital) {
             const bool calls = person.isPatient() && touches.calls && touches.calls(person.id);
             if (person.held.why == hospital::Hold::asleep) showClock(role);
             const HeadSigns signs = signsOf(hospital, person, calls);
+            // In the hall, work takes seconds: only who comes close wants to know how many.
+            const bool shows_progress = person.walker.floor || map_->scaleX() >= 1;
             if (view.isFar())
                 role.feel(urgentOf(signs), hospital.now, std::nullopt, view.reading);
             else
-                role.feel(signs, hospital.now, progressOf(hospital, person));
+                role.feel(signs, hospital.now, shows_progress ? progressOf(hospital, person) : std::nullopt);
         } else if (Role* const role = find(person.id)) {
             role->remove();
         }

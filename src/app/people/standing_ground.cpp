@@ -60,6 +60,7 @@ StandingGround::StandingGround(const Hospital& hospital, float width)
     : tiles_(hospital.ground),
       width_(width),
       costs_(static_cast<std::size_t>(tiles_.area().size.x * tiles_.area().size.y)),
+      hidden_(costs_.size()),
       carries_(costs_.size()) {
     constexpr float hidden = 1, half_hidden = 0.5f, in_the_way = 0.4f, by_no_wall = 0.3f, narrow = 1;
     for (const hospital::Device& device : hospital.devices) {
@@ -78,6 +79,22 @@ StandingGround::StandingGround(const Hospital& hospital, float width)
         }
         return false;
     };
+    // Whoever comes in looks for the desk, and for who is there.
+    const auto isBeforeDesk = [&](Tile tile) {
+        constexpr int body = 2;
+        for (const hospital::Room& room : hospital.rooms) {
+            for (int behind = 1; room.type == desk_room && behind <= body; ++behind) {
+                if (room.footprint.contains(tile + Tile{behind, behind})) return true;
+            }
+        }
+        return false;
+    };
+    // A plant is as high as a face.
+    const auto isBehindThing = [&](Tile tile) {
+        constexpr std::array<Tile, 3> before = {{{1, 0}, {0, 1}, {1, 1}}};
+        return std::ranges::any_of(
+            before, [&](Tile way) { return tiles_.getTileType(tile - way) == TileType::device; });
+    };
     // Between two rooms nobody gets past those who stand there.
     const auto isNarrow = [&](Tile tile) {
         constexpr int way_for_two = 4;
@@ -95,9 +112,10 @@ StandingGround::StandingGround(const Hospital& hospital, float width)
         const TileType type = tiles_.getTileType(tile);
         if (!isWalkable(type)) continue;
         carries_[indexOf(tile)] = true;
-        costs_[indexOf(tile)] = (isBehindRoom(tile) ? hidden : 0) +
-                                (hidden_by_sign.contains(tile) ? half_hidden : 0) +
-                                (isNarrow(tile) ? narrow : 0) +
+        hidden_[indexOf(tile)] = (isBehindRoom(tile) || isBeforeDesk(tile) ? hidden : 0) +
+                                 (isBehindThing(tile) ? half_hidden : 0) +
+                                 (hidden_by_sign.contains(tile) ? half_hidden : 0);
+        costs_[indexOf(tile)] = hidden_[indexOf(tile)] + (isNarrow(tile) ? narrow : 0) +
                                 (type == TileType::walkway || type == TileType::door_front ? in_the_way : 0) +
                                 (isWalkable(tiles_.getTileType(tile + Tile{1, 0})) &&
                                          isWalkable(tiles_.getTileType(tile + Tile{0, 1}))
@@ -223,9 +241,9 @@ std::vector<Point> StandingGround::wayBetween(Point from, Point to) const {
     return corners;
 }
 
-float StandingGround::costOf(Point place) const {
+float StandingGround::costOf(Point place, const std::vector<float>& costs) const {
     const Tile tile = tileAt(place, width_);
-    return tiles_.contains(tile) ? costs_[indexOf(tile)] : 0;
+    return tiles_.contains(tile) ? costs[indexOf(tile)] : 0;
 }
 
 Point StandingGround::bestAround(Point wanted, float each_tile,
@@ -236,7 +254,7 @@ Point StandingGround::bestAround(Point wanted, float each_tile,
     const bool on_floor = carriesAt(start);
     const Land land = tiles_.getLandID(start);
     Point best = wanted;
-    float least = costOf(wanted) + crowd(wanted);
+    float least = costOf(wanted, costs_) + crowd(wanted);
     spread(
         start, [&](Tile tile) { return carriesAt(tile) == on_floor; },
         [&](Tile tile, int steps) {
@@ -261,7 +279,10 @@ std::vector<Point> StandingGround::lineBefore(const hospital::Room& room, std::s
         {{-step.x, -step.y}, {step.x, -step.y}, {step.x, step.y}, {-step.x, step.y}}};
     const Point door = middleOf(room.enter, width_);
     // Straight on from a desk is best. From a door all ways are as good.
-    const Point behind = room.type == desk_room ? centreOf(room.footprint, width_) : door;
+    const bool is_desk = room.type == desk_room;
+    const Point behind = is_desk ? centreOf(room.footprint, width_) : door;
+    // Everybody passes there, and makes way for the line.
+    const std::vector<float>& costs = is_desk ? hidden_ : costs_;
     std::vector<Draft> best{{}}, next;
     while (best.front().places.size() < longest) {
         next.clear();
@@ -272,15 +293,16 @@ std::vector<Point> StandingGround::lineBefore(const hospital::Room& room, std::s
             const Point before = size > 1 ? places[size - 2] : size > 0 ? door : behind;
             for (const Point way : steps) {
                 const Point place = last + way;
+                const float cost = costOf(place, costs);
                 // Others want to get past: the rest wait where there is more room.
-                if (size >= first_ones && costOf(place) > open_ground) continue;
+                if (size >= first_ones && !is_desk && cost > open_ground) continue;
                 const float crowd = tightnessAt(place, others, beside);
                 if (!isClear(last, place) || crowd > beside - too_near ||
                     tightnessAt(place, places, 1) > 0.1f ||
-                    tightnessAt(place, busy_, 1) > (size == 0 ? 0.45f : 0.3f))
+                    tightnessAt(place, busy_, 1) > (size == 0 || is_desk ? 0.45f : 0.3f))
                     continue;
-                next.push_back({places, draft.cost + (turns(last - before, way) ? turning : 0) +
-                                            costOf(place) + crowded * crowd});
+                next.push_back({places, draft.cost + (turns(last - before, way) ? turning : 0) + cost +
+                                            crowded * crowd});
                 next.back().places.push_back(place);
             }
         }

@@ -23,8 +23,6 @@ class StandingGround {
     bool carries(engine::Point place) const;
     // Around walls and things, the last corner first: that is `to`.
     std::vector<engine::Point> wayBetween(engine::Point from, engine::Point to) const;
-    // What speaks against standing there, whoever else does: 1 is as bad as a hidden face.
-    float costOf(engine::Point place) const;
     // The best place that one can walk to from there. Each tile on the way costs so much, and others may
     // stand there.
     engine::Point bestAround(engine::Point wanted, float each_tile,
@@ -39,6 +37,7 @@ class StandingGround {
     std::size_t indexOf(Tile tile) const;
     bool carriesAt(Tile tile) const;
     bool isClear(engine::Point from, engine::Point to) const;
+    float costOf(engine::Point place, const std::vector<float>& costs) const;
     template <class LeadsOn, class GoesOn>
     void spread(Tile start, LeadsOn leadsOn, GoesOn goesOn) const;
     void layStreets(const hospital::Hospital& hospital);
@@ -46,8 +45,9 @@ class StandingGround {
 
     const Tiles& tiles_;
     float width_;
-    // Of each tile.
-    std::vector<float> costs_;
+    // Of each tile, what speaks against standing there, whoever else does: 1 is as bad as a hidden face. And
+    // how much of that is what one doesn't see.
+    std::vector<float> costs_, hidden_;
     std::vector<bool> carries_;
     // Where somebody sits, serves, or goes in and out.
     std::vector<engine::Point> busy_;
