@@ -181,21 +181,6 @@ def flash(t, r, colour, sign):
         + (held(sign, r * (1 + .14 * sin(t * 4 * pi)), colour) or fade(disc(0, 0, r * .5, '#ffffff', 'none', 0), 1 - t)))
 
 
-def joy(t, r, colour, sign):
-    """Somebody is well again: one sees it from the other end of the hospital. The face in the middle stays free."""
-    out = min(1, t * 3)
-    beams = ''.join(path(f'M{-r * .05:.1f},{-r * .4:.1f} L{-r * .13:.1f},{-r * (.42 + .54 * out):.1f} H{r * .13:.1f} L{r * .05:.1f},{-r * .4:.1f}Z', '#ffe27a', 'none', 0,
-        transform=f'rotate({i * 36 + t * 40:.1f})') for i in range(10))
-    bits = ''
-    for i in range(15):
-        far, turn = r * (.3 + .64 * out ** .5), i * 2.4 + .3
-        x, y = far * cos(turn), far * sin(turn) * .9 + r * .3 * t * t
-        bits += (sparkle(round(x, 1), round(y, 1), r * .1, GOLD) if i % 3 == 0 else plate(round(x - 4, 1), round(y - 2.4, 1), 8, 4.8, 1.2,
-            (RED, BLUE, PINK, GREEN)[i % 4], width=1, transform=f'rotate({i * 47 + t * 200:.0f} {x:.0f} {y:.0f})'))
-    heart = held(sign, r * (.2 + .46 * sin(min(1, t * 3.4) * pi * .6)), colour, 0, round(-r * (.4 + .3 * out), 1))
-    return fade(fade(beams, .85 - t * .6) + bits + heart, 3.6 * (1 - t) + .1)
-
-
 def pour(t, r, colour, sign):
     drops = ''.join(
         path(f'M{-r * .5 + i * r * .16:.1f},{-r * .1 + r * .9 * ((t * 2 + i / 4) % 1):.1f} q-3,6 0,8 q3,-2 0,-8Z', GEM, width=1)
@@ -210,7 +195,7 @@ def talk(t, r, colour, sign):
 
 PATTERNS = {'burst': burst, 'pulse': pulse, 'wiggle': wiggle, 'rise': rise, 'float': float_, 'hop': hop, 'twinkle': twinkle, 'rays': rays,
     'frame': frame_glow, 'bubble': bubble, 'point': point, 'ring': ring, 'swirl': swirl, 'portal': portal, 'rings': rings, 'smoke': smoke,
-    'cloud': cloud, 'flame': flame, 'streak': streak, 'flash': flash, 'joy': joy,
+    'cloud': cloud, 'flame': flame, 'streak': streak, 'flash': flash,
     'pour': pour, 'words': talk}
 
 
@@ -241,7 +226,7 @@ def frames(line):
     stem = line['stem'] or line['sheet'].rsplit('/', 1)[1] + '_'
     for i in range(n):
         yield f'{stem}{i + 1:0{digits}}' if digits else f'{stem}{i + 1}', int(line['width']), int(line['height']), moment(line,
-            i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke', 'joy'))))
+            i / max(1, n - (line['pattern'] in ('unroll', 'burst', 'smoke'))))
 
 
 for line in table('res/art/effects.tsv'):

@@ -52,7 +52,6 @@ enum class Shown : int {
     fully_cured = 55,
     shines = 56,  // on whoever got into something
     // These came with no number of their own.
-    cured = 101,
     gains_experience = 102,
     transforms = 103,
     vanishes = 104,

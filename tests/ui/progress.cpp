@@ -16,6 +16,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
+#include "app/views/claimed.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
@@ -245,6 +246,25 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     EXPECT_TRUE(sky.childCount()) << "what was claimed is still to be seen";
     play(3);
     EXPECT_FALSE(sky.childCount());
+}
+
+TEST_F(Progress, OnlyWhatTheServerPaysIsStamped) {
+    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
+    for (const bool pays : {true, false}) {
+        auto& card = engine::stage().scene().add<engine::Panel>();
+        card.setSize({200, 200});
+        stampClaimed(card);
+        EXPECT_TRUE(sky.childCount()) << "the tap is answered at once";
+        // It has no such quest.
+        ServerLink::getInstance().send(pays ? "get_questsystem_info" : "get_questsystem_reward",
+                                       {{"qid", "1"}});
+        awaitServer();
+        play(0.4);
+        EXPECT_EQ(sky.childCount() > 0, pays);
+        play(3);
+        EXPECT_FALSE(sky.childCount());
+        card.remove();
+    }
 }
 
 TEST_F(Progress, AReachedGoalIsToldWhenNoWindowLiesBelow) {

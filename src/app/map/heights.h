@@ -7,8 +7,10 @@ namespace over_map {
 constexpr int locks = 10000;
 constexpr int snow = 10001;
 constexpr int parked = 14000, sign = 14001, countdown = 14002;
+// Whoever has just got well.
+constexpr int joy = 14003;
 // The alarm clocks and the help against fires.
-constexpr int urgent = 14003;
+constexpr int urgent = 14004;
 // What the player holds, and what asks for a tap.
 constexpr int in_hand = 14400;
 constexpr int buttons = 14500;

@@ -44,7 +44,7 @@ struct Played {
 };
 constexpr Point on_it{0.5f, 0}, around_it{0.5f, 0.5f};
 constexpr double film = 1.0 / 12, fast = 1.0 / 24;
-constexpr std::array<Played, 44> played = {{
+constexpr std::array<Played, 43> played = {{
     {Shown::reads, "item_buff/Reading", fast, End::held, 2.5, At::top, {0, 2}, on_it},
     {Shown::charmed, "status_icon/charmed", fast, End::once, 0, At::top, {}, on_it},
     {Shown::is_first, "status_icon/fp_arrows", film, End::loops, 10, At::top, {0, 2}, on_it},
@@ -101,7 +101,6 @@ constexpr std::array<Played, 44> played = {{
     {Shown::forgets, "effect/memory_loss", film, End::loops, 10, At::feet, {0, 60}, on_it},
     {Shown::learns_from_other, "model/white", fast, End::once, 0, At::centre, {0, -10}, around_it},
     {Shown::fully_cured, "model/aura_spent", film, End::loops, 2, At::feet, {}, on_it},
-    {Shown::cured, "status_icon/treatment_success", film, End::once, 0, At::centre, {0, -10}, around_it},
     {Shown::gains_experience, "item_buff/add_exp", film, End::once, 0, At::top, {}, around_it},
     {Shown::transforms, "model/transformation", film, End::once, 0, At::top, {0, -10}, around_it},
     {Shown::vanishes, "model/portal_leave", film, End::once, 0, At::feet, {0, -20}, on_it},

@@ -97,7 +97,8 @@ RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
       floor_(map, *urgent_, touches),
       lines_(map),
       worth_(map),
-      way_(map) {
+      way_(map),
+      cures_(map) {
     urgent_->setZ(over_map::urgent);
     experience_ = HospitalInfo::getInstance().getExperienceVal();
     booked_ = HospitalInfo::getInstance().listen(HospitalKey::money, [this](std::int64_t, int) {
@@ -106,7 +107,7 @@ RolePictures::RolePictures(engine::Node& map, FindRoom rooms)
         const Role* const cured = find(std::exchange(cured_, {}));
         if (cured && learned > 0) flyStar(cured->toScreen(cured->top()), learned);
         // First one is well, and then one pays.
-        constexpr double looks_for_purse = 0.45, until_it_flies = looks_for_purse + 0.1;
+        constexpr double looks_for_purse = 0.25, until_it_flies = looks_for_purse + 0.1;
         if (fees_.empty() || !urgent_) return;
         for (const Fee& fee : fees_) Uncounted::getInstance().add(money_item, fee.amount, until_it_flies);
         const auto pay = [this, fees = std::exchange(fees_, {})] { showFees(fees); };
@@ -212,7 +213,8 @@ void RolePictures::show(const std::vector<hospital::Happening>& happenings) {
             if (Role* const role = find(drop->staff)) addAction(*role, drop->item);
         } else if (const auto* const step = std::get_if<hospital::StepDone>(&one)) {
             if (step->cured) cheer(step->who, step->staff);
-            if (step->fee > 0) fees_.push_back({step->staff, static_cast<int>(step->fee)});
+            if (step->fee > 0)
+                fees_.push_back({step->staff, step->fee, step->cured ? step->who : hospital::Id()});
         } else if (const auto* const improved = std::get_if<hospital::RoomImproved>(&one)) {
             worth_.tell(*improved);
         } else if (const auto* const served = std::get_if<hospital::Served>(&one)) {
@@ -237,11 +239,11 @@ void RolePictures::play(Id person, Shown shown, int parameter) {
 
 void RolePictures::cheer(Id patient, Id healer) {
     cured_ = patient;
-    play(patient, Shown::cured);
-    const Role* const role = find(patient);
+    Role* const role = find(patient);
     for (const Id glad : {patient, healer}) {
         if (Role* const one = find(glad)) one->rejoice();
     }
+    if (role) cures_.show(*role, find(healer));
     auto& attention = Attention::getInstance();
     if (!role || !attention.seesHospital()) return;
     const Point place = role->toScreen(role->top());
@@ -251,7 +253,7 @@ void RolePictures::cheer(Id patient, Id healer) {
 void RolePictures::showFees(const std::vector<Fee>& fees) {
     for (const Fee& fee : fees) {
         Role* const role = find(fee.who);
-        if (!role) continue;
+        if (!role || (fee.cured && cures_.pay(fee.cured, fee.amount))) continue;
         // Over patients it is the price of a drink.
         const bool is_fee = !PatientRow::get(role->model());
         popMoney(*role, role->top(), fee.amount, is_fee);

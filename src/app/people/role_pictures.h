@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "app/people/cures.h"
 #include "app/people/elbow_room.h"
 #include "app/people/floor_pictures.h"
 #include "app/people/line_plates.h"
@@ -69,6 +70,7 @@ class RolePictures {
     LinePlates lines_;
     WorthSigns worth_;
     WayLine way_;
+    Cures cures_;
     ElbowRoom elbow_room_;
     // By model and face, for as long as somebody shows it.
     std::map<std::pair<int, int>, std::weak_ptr<PersonDrawings>> looks_;
@@ -78,10 +80,11 @@ class RolePictures {
     hospital::Id looked_for_;
     hospital::Shown arrow_ = hospital::Shown::nothing;
 
-    // What was earned by whom, until the server has booked it.
+    // What was earned by whom, until the server has booked it; and who is well now.
     struct Fee {
         hospital::Id who;
         int amount;
+        hospital::Id cured = {};
     };
     void showFees(const std::vector<Fee>& fees);
     std::vector<Fee> fees_;

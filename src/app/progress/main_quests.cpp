@@ -89,7 +89,7 @@ int MainQuests::way() const {
 }
 
 void MainQuests::claim() {
-    tryClaim();
+    if (!tryClaim()) changed();
 }
 
 void MainQuests::lookedAtPatient() const {

@@ -12,6 +12,7 @@
 #include "app/views/rising.h"
 #include "data/perks.h"
 #include "data/utils.h"
+#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
 
@@ -21,7 +22,6 @@ namespace {
 
 constexpr const char* plate = "money_pop";
 constexpr int pop_z = 4;
-constexpr float badge_height = 20;
 
 constexpr struct {
     int rune;
@@ -34,32 +34,56 @@ float brightnessOf(int amount) {
     return std::clamp(std::pow(static_cast<float>(amount) / 100, 0.08f), 0.9f, 1.25f);
 }
 
+// Gives its size, without the badge.
+Size write(Node& place, int amount, float size, bool is_fee) {
+    auto& label =
+        place.add<Label>("+" + formatNumber(amount),
+                         TextStyle{.size = size, .color = {255, 210, 87, 255}, .outline = size / 8});
+    label.setPosition({0, 0});
+    for (const auto& [rune, picture] : badges) {
+        if (!is_fee || !Belongings::getInstance().boosterOn(rune)) continue;
+        auto& badge = place.add<Sprite>(picture);
+        badge.setAnchor({0, 0.5f});
+        badge.setPosition({label.size().width / 2 + 2, 0});
+        badge.setScale(size / std::max(badge.size().height, 1.f));
+    }
+    return label.size();
+}
+
+void ring(Point place, int amount) {
+    if (Attention::getInstance().seesHospital())
+        SoundManager::getInstance().playInPassing(SoundId::fee, place, brightnessOf(amount));
+}
+
 }  // namespace
 
 void popMoney(Node& node, Point top, int amount, bool is_fee) {
     // What is earned during a visit is somebody else's.
     if (amount <= 0 || !app().isMyCity) return;
     constexpr Point over_head{0, 24};
+    constexpr float letters = 20;
     const Point place = node.toScreen(top + over_head);
     flyCoins(place, amount);
-    if (Attention::getInstance().seesHospital())
-        SoundManager::getInstance().playInPassing(SoundId::fee, place, brightnessOf(amount));
+    ring(place, amount);
     // One at a time: a second amount isn't shown.
     if (node.find(plate)) return;
     auto& pop = node.add<Node>();
     pop.setName(plate);
     pop.setPosition(top);
     pop.setZ(pop_z);
-    auto& label = pop.add<Label>("+" + formatNumber(amount),
-                                 TextStyle{.size = 20, .color = {255, 210, 87, 255}, .outline = 2.5f});
-    label.setPosition({0, 0});
-    for (const auto& [rune, picture] : badges) {
-        if (!is_fee || !Belongings::getInstance().boosterOn(rune)) continue;
-        auto& badge = pop.add<Sprite>(picture);
-        badge.setAnchor({0, 0.5f});
-        badge.setPosition({label.size().width / 2 + 2, 0});
-        badge.setScale(badge_height / std::max(badge.size().height, 1.f));
-    }
-    const Size size = label.size();
+    const Size size = write(pop, amount, letters, is_fee);
     riseFromMap(pop, {-size.width / 2, -size.height / 2, size.width, size.height});
+}
+
+void payHandful(Node& heart, int amount) {
+    constexpr float letters = 30, above_words = 24;
+    if (amount <= 0 || !app().isMyCity) return;
+    const Point place = heart.toScreen({0, above_words});
+    flyCoins(place, amount, Handful::large);
+    ring(place, amount);
+    auto& words = heart.add<Node>();
+    words.setOpacityPassedOn(true);
+    write(words, amount, letters, true);
+    words.setScale(0.4f);
+    words.run(scaleTo(0.15, 1).eased(Ease::backOut));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/views/refusals.h"
 #include "app/views/toast_tips.h"
 
 bool isDone(const Value& result) {
@@ -10,6 +11,7 @@ bool isDone(const Value& result) {
 
 bool doneOrTold(const Value& result, std::initializer_list<Refusal> refusals) {
     if (isDone(result)) return true;
+    Refusals::getInstance().count();
     const auto* const refusal = std::ranges::find(refusals, result.whole(), &Refusal::number);
     toast(refusal == refusals.end() ? did_not_work : refusal->text);
     return false;

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "app/server_link.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/confetti.h"
+#include "app/views/refusals.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
@@ -11,6 +13,7 @@
 #include "engine/engine.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/panel.h"
 
 using namespace engine;
@@ -23,6 +26,33 @@ Rect pageOf(const Node& card) {
     const Rect all = onScreen(card);
     if (!card.find("ribbon")) return all;
     return {all.x + edge, all.y + edge, all.width - 2 * edge, all.height - edge - title};
+}
+
+// The card as it was, but for the button that the player has tapped: that has done its part.
+Node& keepClaimed(const Node& card, Node& frame, Rect page) {
+    Node* const tapped = stage().touchable(RewardAnimate::getInstance().origin());
+    auto* const button = dynamic_cast<Button*>(tapped);
+    if (!tapped || (tapped != &card && !tapped->isBelow(card))) return Afterimage::keep(frame, page);
+    const bool was_visible = tapped->visible();
+    button ? button->setEnabled(false) : tapped->setVisible(false);
+    Node& sheet = Afterimage::keep(frame, page);
+    button ? button->setEnabled(true) : tapped->setVisible(was_visible);
+    return sheet;
+}
+
+// Once one has seen the stamp, or as soon as the player taps on.
+void drawAway(Node& place, Node& sheet) {
+    constexpr double stays = 0.7, goes = 0.22, makes_way = 0.08;
+    constexpr int leaving = 1;
+    const Point aside{-place.size().width, 0};
+    for (Node* const part : place.children()) {
+        if (part != sheet.parent())
+            part->run(sequence(wait(stays), together(moveBy(goes, aside).eased(Ease::in), fadeOut(goes))));
+    }
+    sheet.run(sequence(wait(stays), moveBy(goes, aside).eased(Ease::in)));
+    place.run(sequence(wait(stays + goes), removeNode()), leaving);
+    place.own(stage().touchBegan.listen(
+        [&place](const Touch&) { place.run(sequence(fadeOut(makes_way), removeNode()), leaving); }));
 }
 
 }  // namespace
@@ -65,15 +95,19 @@ void stampClaimed(Node& card) {
     frame.setAnchor({0, 0});
     frame.setSize(place.size());
     frame.setClipping(true);
-    Node& sheet = Afterimage::keep(frame, page);
-    Node& seal = stamp(place, {page.width / 2, page.height / 2});
+    Node& sheet = keepClaimed(card, frame, page);
+    const Point middle{page.width / 2, page.height / 2};
+    RewardAnimate::getInstance().comesFrom(place.toScreen(middle));
 
-    constexpr double stays = 0.7, goes = 0.22, makes_way = 0.08;
-    constexpr int leaving = 1;
-    const Point aside{-page.width, 0};
-    sheet.run(sequence(wait(stays), moveBy(goes, aside).eased(Ease::in)));
-    seal.run(sequence(wait(stays), together(moveBy(goes, aside).eased(Ease::in), fadeOut(goes))));
-    place.run(sequence(wait(stays + goes), removeNode()), leaving);
-    place.own(stage().touchBegan.listen(
-        [&place](const Touch&) { place.run(sequence(fadeOut(makes_way), removeNode()), leaving); }));
+    // By then the manager has asked.
+    const int refused_before = Refusals::getInstance().number();
+    place.once(0, [&place, &sheet, middle, refused_before] {
+        ServerLink::getInstance().whenAnswered(
+            [place = Handle<>(place), sheet = Handle<>(sheet), middle, refused_before] {
+                if (!place || !sheet) return;
+                if (Refusals::getInstance().number() != refused_before) return place->remove();
+                stamp(*place, middle);
+                drawAway(*place, *sheet);
+            });
+    });
 }

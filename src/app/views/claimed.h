@@ -6,8 +6,9 @@ namespace engine {
 class Node;
 }
 
-// The moment that the player has worked for: they claim what this card shows. A stamp falls on it, and what
-// the server pays flies from there (RewardAnimate). The card is still seen for a moment and then drawn from
+// The moment that the player has worked for: they claim what this card shows, right after this call. Their
+// button is off at once. When the server has paid, a stamp falls, and what it pays flies from there
+// (RewardAnimate); what it refuses is never stamped. The card is still seen for a moment and then drawn from
 // the pile, whatever has taken its place; nobody who taps on waits for that.
 void stampClaimed(engine::Node& card);
 // For what stays as it is: only the stamp falls, and stays.

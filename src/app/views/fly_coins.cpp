@@ -15,8 +15,8 @@ using namespace engine;
 namespace {
 
 constexpr int purse = 231, level_sign = 230;
-constexpr int most_coins = 5, worth_of_a_coin = 20;
-constexpr float coin_size = 24, star_size = 30;
+constexpr int worth_of_a_coin = 20;
+constexpr float star_size = 30;
 
 // Null for whoever has opened something: they read its name and its buttons.
 const Node* counterOnMap(int tag) {
@@ -28,7 +28,7 @@ const Node* counterOnMap(int tag) {
 
 std::vector<double> flyTo(const Node& counter, const std::string& picture, Point from, int pieces, float size,
                           LayerType layer) {
-    constexpr double sets_out = 0.1, bursts = 0.25, apart = 0.07, flies = 0.5;
+    constexpr double apart = 0.05, springs = 0.16, flies = 0.46;
     constexpr float lands = 24;
     Node* const sky = UILayers::getInstance().getLayer(layer);
     if (!sky || !counter.shown()) return {};
@@ -41,33 +41,33 @@ std::vector<double> flyTo(const Node& counter, const std::string& picture, Point
         piece.setRoom({size, size});
         const float full = piece.scaleX();
         piece.setPosition(here);
-        piece.setScale(0.3f * full);
-        piece.setVisible(false);
-        // In a ring around what they come from, and none hides another.
-        const float turn = 2.4f * static_cast<float>(i) + 1.6f,
-                    far = size * (1.4f + 0.1f * static_cast<float>(i));
-        const Point burst{far * std::cos(turn), far * std::sin(turn)}, way = there - here - burst;
+        piece.setScale(0.5f * full);
+        piece.setVisible(i == 0);
+        // Each springs up another way, and none hides another, or what is written below.
+        const float turn = 2.4f * static_cast<float>(i) + 1.6f, far = 1.6f * size;
+        const Point aside{far * std::cos(turn), far * std::abs(std::sin(turn))}, way = there - here;
         const double waits = apart * i;
-        // They hang for a moment before they find their way, which is no straight one.
         piece.run(sequence(
-            wait(sets_out), show(),
-            together(moveBy(bursts, burst).eased(Ease::backOut), scaleTo(bursts, full).eased(Ease::backOut)),
-            wait(waits),
-            together(moveBy(flies, {way.x, 0}).eased(Ease::in, 2.2f),
+            wait(waits), show(),
+            together(sequence(moveBy(springs, aside).eased(Ease::sineOut),
+                              moveBy(flies - springs, aside * -1).eased(Ease::sineInOut)),
+                     moveBy(flies, {way.x, 0}).eased(Ease::in, 2.2f),
                      moveBy(flies, {0, way.y}).eased(Ease::in, 1.5f),
-                     scaleTo(flies, full * std::min(1.f, lands / size)).eased(Ease::in)),
+                     sequence(scaleTo(springs, full).eased(Ease::backOut),
+                              scaleTo(flies - springs, full * std::min(1.f, lands / size)).eased(Ease::in))),
             removeNode()));
-        arrivals.push_back(sets_out + bursts + waits + flies);
+        arrivals.push_back(waits + flies);
     }
     return arrivals;
 }
 
-void flyCoins(Point from, long long amount) {
+void flyCoins(Point from, long long amount, Handful handful) {
     const Node* const counter = counterOnMap(purse);
     if (!counter) return;
-    const auto coins = std::clamp<long long>(amount / worth_of_a_coin, 1, most_coins);
-    const auto arrivals =
-        flyTo(*counter, "kit/icon_coin.png", from, static_cast<int>(coins), coin_size, mainui_effect_layer);
+    const bool is_large = handful == Handful::large;
+    const auto coins = std::clamp<long long>(amount / worth_of_a_coin, is_large ? 3 : 1, is_large ? 8 : 5);
+    const auto arrivals = flyTo(*counter, "kit/icon_coin.png", from, static_cast<int>(coins),
+                                is_large ? 36 : 24, mainui_effect_layer);
     if (!arrivals.empty()) Uncounted::getInstance().add(money_item, amount, arrivals.front());
 }
 

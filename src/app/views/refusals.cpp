@@ -6,6 +6,7 @@
 
 void Refusals::begin() {
     listening_ = ServerMessages::getInstance().listen("refused", [this](const Value& message) {
+        count();
         const int why = message["why"].whole();
         toast(why);
         SoundManager::getInstance().playSound(SoundId::refusal);

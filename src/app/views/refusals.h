@@ -13,6 +13,11 @@ class Refusals : public SessionModule<Refusals> {
     // By the text that tells why.
     engine::Signal<int> told;
 
+    // How many there were, also of those that nobody gives a reason for.
+    int number() const { return number_; }
+    void count() { ++number_; }
+
  private:
+    int number_ = 0;
     engine::Registration listening_;
 };

@@ -28,8 +28,9 @@ constexpr Size room_for_icon{32, 32};
 // More than a hand can hold, and more than a purse can.
 constexpr long long fair_sum = 1000, great_sum = 10000;
 // Above any window, between who plays and what they have.
+constexpr float player = 190, purses = 500;
 Point usualPlace() {
-    constexpr float player = 190, purses = 500, below_the_edge = 32;
+    constexpr float below_the_edge = 32;
     return {(player + stage().size().width - purses) / 2,
             ToastTips::getInstance().ceiling() - below_the_edge};
 }
@@ -112,6 +113,8 @@ void RewardAnimate::playAndPop() {
     sparks.setPosition(middle);
     sparks.run(repeatForever(animate(framesOf("gamble_listen_%04d", 1.0 / 12))));
     auto& name = widget<Label>(plate, "name");
+    constexpr float beside_name = 96;
+    name.setWidestLine(stage().size().width - player - purses - beside_name);
     name.setText(reward.name);
     name.setVisible(!reward.name.empty());
     widget<Label>(plate, "amount").setText("+" + formatNumber(reward.amount));

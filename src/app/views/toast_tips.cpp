@@ -278,8 +278,11 @@ void ToastTips::addBanner(std::string_view text, Banner kind, std::function<void
                                   {beside_others, beside_others, screen.width - 2 * beside_others,
                                    ceiling() - 2 * beside_others},
                                   takenOverMap(&plate));
+        // Straight down, and back up: beside it, coins fly to where they are counted.
+        const Point outside{place.x, start.y};
+        plate.setPosition(outside);
         plate.run(sequence(moveTo(0.28, place).eased(Ease::backOut), wait(1.22 + 2),
-                           together(fadeOut(0.3), moveTo(0.5, start + outsideTheTop)), removeNode()));
+                           together(fadeOut(0.3), moveTo(0.5, outside + outsideTheTop)), removeNode()));
     });
 }
 

@@ -213,6 +213,8 @@ void MenuManager::bindButtons() {
     board.onClick([this, &board] {
         auto& quests = MainQuests::getInstance();
         if (!quests.isDone()) return openDialog(ButtonId::quest, DialogId::main_quest);
+        // Until one hears how the quests stand.
+        widget<Node>(board, "reward_waits").setVisible(false);
         stampClaimed(board);
         quests.claim();
     });

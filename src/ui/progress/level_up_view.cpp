@@ -17,14 +17,13 @@
 #include "data/rooms.h"
 #include "data/utils.h"
 #include "engine/action.h"
-#include "engine/animation.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
+#include "engine/stage.h"
 #include "ui/hud/new_function_bubbles.h"
 #include "ui/menu/menu_entries.h"
-#include "ui/windows/news_plate.h"
 
 using engine::Label;
 using engine::Node;
@@ -37,7 +36,7 @@ namespace {
 constexpr const char* layout = "ui/level_up.layout";
 // Between the buttons in the corners of a narrow screen there is less room than a level may need.
 constexpr float beside_buttons = 170;
-constexpr double stays = 8, one_by_one = 0.2, grows = 0.12;
+constexpr double stays = 5, grows = 0.14;
 
 std::vector<std::pair<int, int>> broughtBy(int level) {
     const auto* const row = HospitalLevelRow::get(level);
@@ -45,14 +44,40 @@ std::vector<std::pair<int, int>> broughtBy(int level) {
     return {{hospital_level, 1}, {row->unlock5, row->num5}, {row->unlock6, row->num6}};
 }
 
-// From where the party names it, once one has read that. Whoever was busy for long has it already.
-void letFly(Node& sign, int item, int amount) {
-    constexpr double is_read = 1.5;
-    sign.run(sequence(engine::wait(is_read), engine::call([&sign, item, amount] {
-                          const engine::Point middle{sign.size().width / 2, sign.size().height / 2};
-                          if (Uncounted::getInstance().take(item, amount))
-                              RewardAnimate::getInstance().put_away(item, amount, sign.toScreen(middle));
-                      })));
+// What it pays flies from where the party names it.
+struct Gift {
+    Node& sign;
+    int item, amount;
+
+    // Whoever was busy for long has it already.
+    void flyAfter(double seconds) const {
+        constexpr int flying = 1;
+        const auto fly = [&sign = sign, item = item, amount = amount] {
+            const engine::Point middle{sign.size().width / 2, sign.size().height / 2};
+            if (Uncounted::getInstance().take(item, amount))
+                RewardAnimate::getInstance().put_away(item, amount, sign.toScreen(middle));
+        };
+        sign.run(sequence(engine::wait(seconds), engine::call(fly)), flying);
+    }
+};
+
+// One after the other, once one has read what it is; at once when the player taps on, who doesn't wait for
+// the party either.
+void handOut(Node& party, const std::vector<Gift>& gifts) {
+    constexpr double is_read = 1.3, apart = 0.35, hurry = 0.1, at_least = 1.6, goes = 0.15;
+    for (std::size_t i = 0; i < gifts.size(); ++i)
+        gifts[i].flyAfter(is_read + apart * static_cast<double>(i));
+    const double began = engine::clock().now();
+    party.own(engine::stage().touchBegan.listen([&party, gifts, began](const engine::Touch&) {
+        constexpr int leaving = 1;
+        if (!party.visible() || party.running(leaving)) return;
+        for (std::size_t i = 0; i < gifts.size(); ++i) gifts[i].flyAfter(hurry * static_cast<double>(i));
+        const double seen = engine::clock().now() - began,
+                     all_out = hurry * static_cast<double>(gifts.size());
+        party.run(sequence(engine::wait(std::max(at_least - seen, all_out)), engine::fadeOut(goes),
+                           engine::removeNode()),
+                  leaving);
+    }));
 }
 
 void addOpened(Panel& things, int name, const std::string& picture) {
@@ -71,45 +96,74 @@ void addFunctions(Panel& things, int level) {
     }
 }
 
-void addPaid(Panel& payments, int item, int amount) {
+void addPaid(Panel& payments, std::vector<Gift>& gifts, int item, int amount) {
     const auto* const row = ItemRow::get(item);
     if (!row || amount <= 0) return;
     auto& payment = payments.adopt(engine::makeFromLayout(layout, "paid"));
     widget<Sprite>(payment, "icon").setImage("level_prize/" + std::string(row->image) + ".png");
     widget<Label>(payment, "amount").setText("+" + formatNumber(amount));
-    letFly(payment, item, amount);
+    gifts.push_back({payment, item, amount});
 }
 
-// It rises from behind the plate, bursts over the ribbon, and the star with the new level is there.
-void addStar(Panel& plate) {
-    engine::spriteFrames().load("level_up/hospital_level_fly.plist");
-    engine::spriteFrames().load("level_up/hospital_level_start.plist");
-    auto& level = widget<Panel>(plate, "star");
-    const engine::Point place = level.position();
-    auto& confetti = plate.add<Sprite>("joy/confetti.png");
-    plate.setSpot(confetti, {.free = true});
-    confetti.setPosition(place);
-    confetti.setZ(-1);
-    confetti.setOpacity(0);
-    confetti.setScale(0.5f);
-    // It bursts, and then falls until it is gone.
-    const float fall = place.y;
-    confetti.run(sequence(engine::wait(1), engine::fadeIn(0.1),
-                          together(engine::scaleTo(0.6, 2.4f).eased(engine::Ease::sineOut),
-                                   engine::moveBy(2.2, {0, -fall}).eased(engine::Ease::sineIn),
-                                   sequence(engine::wait(0.9), engine::fadeOut(1.3))),
-                          engine::removeNode()));
-    auto& star = plate.add<Sprite>("#levelup_fly_star_0001");
-    plate.setSpot(star, {.free = true});
-    star.setPosition({place.x, 0});
-    star.setZ(-1);
-    star.run(sequence(together(engine::moveTo(1, place),
-                               repeat(2, animate(engine::framesOf("levelup_fly_star_%04d", 0.125, 1, 4)))),
-                      animate(engine::framesOf("levelup_start_%04d", 1.0 / 3, 1, 3)), engine::removeNode()));
-    level.setOpacityPassedOn(true);
-    level.setOpacity(0);
-    level.run(sequence(engine::wait(1), engine::fadeIn(0.1), engine::scaleTo(grows, 1.2f),
-                       engine::scaleTo(grows, 1)));
+void pop(Node& node, double after, float from) {
+    const float full = node.scaleX();
+    node.setOpacityPassedOn(true);
+    node.setOpacity(0);
+    node.setScale(from * full);
+    node.run(
+        sequence(engine::wait(after),
+                 together(engine::fadeIn(0.05), engine::scaleTo(grows, full).eased(engine::Ease::backOut))));
+}
+
+// The number is there first, and all the rest can be read 0.4 seconds later.
+void burst(Panel& plate) {
+    auto& star = widget<Panel>(plate, "star");
+    star.setOpacityPassedOn(true);
+    star.setScale(1.8f);
+    star.run(engine::scaleTo(grows, 1).eased(engine::Ease::backOut));
+    for (const char* const name : {"rays", "confetti"}) {
+        auto& light = widget<Sprite>(plate, name);
+        const float full = light.scaleX();
+        light.setScale(0.3f * full);
+        light.run(engine::scaleTo(2 * grows, full).eased(engine::Ease::sineOut));
+    }
+    constexpr double falls = 1.6;
+    auto& confetti = widget<Sprite>(plate, "confetti");
+    confetti.run(
+        sequence(engine::wait(2 * grows),
+                 together(engine::moveBy(falls, {0, -plate.size().height / 2}).eased(engine::Ease::sineIn),
+                          engine::fadeOut(falls)),
+                 engine::hide()));
+    for (const char* const name : {"ribbon", "card"}) pop(*plate.find(name), 0.05, 0.7f);
+    double after = grows;
+    for (Node* const payment : widget<Panel>(plate, "payments").children())
+        pop(*payment, after += 0.06, 0.4f);
+}
+
+std::vector<Gift> fill(Panel& plate, int level) {
+    const auto& row = *HospitalLevelRow::get(level);
+    widget<Label>(plate, "level").setText(std::to_string(level));
+    auto& things = widget<Panel>(plate, "things");
+    for (const int room : row.unlock_room) {
+        if (const auto* const type = RoomTypeRow::get(room))
+            addOpened(things, type->name, "level_prize/level_build_" + std::to_string(room));
+    }
+    // That there is something to learn in a new room is no second news.
+    const auto* const research = ResearchRow::get(row.unlock4);
+    if (research && !std::ranges::count(row.unlock_room, research->room_type))
+        addOpened(things, research->tech_name, "level_prize/" + std::string(research->image));
+    addFunctions(things, level);
+    std::vector<Gift> gifts{{widget<Panel>(plate, "star"), hospital_level, 1}};
+    auto& payments = widget<Panel>(plate, "payments");
+    addPaid(payments, gifts, row.unlock5, row.num5);
+    addPaid(payments, gifts, row.unlock6, row.num6);
+    for (Panel* const pictures : {&things, &payments}) pictures->setVisible(pictures->childCount() > 0);
+    // As wide as what it has to tell, which is known only now.
+    plate.arrange();
+    plate.setSize({std::max(plate.find("card")->size().width, plate.find("ribbon")->size().width),
+                   plate.size().height});
+    plate.arrange();
+    return gifts;
 }
 
 }  // namespace
@@ -137,46 +191,18 @@ Node* LevelUpView::show(int level) {
     party.setSize(layer->size());
     party.setOpacityPassedOn(true);
     Panel& plate = engine::loadLayout(party, layout);
-    fill(plate, level);
+    plate.setOpacityPassedOn(true);
+    handOut(party, fill(plate, level));
     plate.setScale(std::min(1.f, (party.size().width - 2 * beside_buttons) / plate.size().width));
-    rise(plate, Edge::lower);
-    addStar(plate);
+    const auto stand = [&plate] {
+        const engine::Size screen = engine::stage().size();
+        plate.setPosition({screen.width / 2, screen.height / 2});
+    };
+    stand();
+    constexpr double looks_every = 0.2;
+    plate.every(looks_every, stand);
+    burst(plate);
     goAfter(party, stays);
     SoundManager::getInstance().playSound(SoundId::upgraded);
     return &party;
-}
-
-void LevelUpView::fill(Panel& plate, int level) {
-    const auto& row = *HospitalLevelRow::get(level);
-    widget<Label>(plate, "level").setText(std::to_string(level));
-    letFly(widget<Panel>(plate, "star"), hospital_level, 1);
-    auto& things = widget<Panel>(plate, "things");
-    for (const int room : row.unlock_room) {
-        if (const auto* const type = RoomTypeRow::get(room))
-            addOpened(things, type->name, "level_prize/level_build_" + std::to_string(room));
-    }
-    // That there is something to learn in a new room is no second news.
-    const auto* const research = ResearchRow::get(row.unlock4);
-    if (research && !std::ranges::count(row.unlock_room, research->room_type))
-        addOpened(things, research->tech_name, "level_prize/" + std::string(research->image));
-    addFunctions(things, level);
-    auto& payments = widget<Panel>(plate, "payments");
-    addPaid(payments, row.unlock5, row.num5);
-    addPaid(payments, row.unlock6, row.num6);
-    double after = 0;
-    for (Panel* const pictures : {&things, &payments}) {
-        pictures->setVisible(pictures->childCount() > 0);
-        for (Node* const picture : pictures->children()) {
-            // Those that are still small would leave each other no room.
-            picture->setOpacityPassedOn(true);
-            picture->setOpacity(0);
-            picture->run(sequence(engine::wait(after += one_by_one), engine::fadeIn(0.1),
-                                  engine::scaleTo(grows, 1.2f), engine::scaleTo(grows, 1)));
-        }
-    }
-    // As wide as what it has to tell, which is known only now.
-    plate.arrange();
-    plate.setSize({std::max(plate.find("card")->size().width, plate.find("ribbon")->size().width),
-                   plate.size().height});
-    plate.arrange();
 }

@@ -4,11 +4,7 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-namespace engine {
-class Panel;
-}
-
-// The party for a new hospital level, in the moment in which it pays: a star rises, and beside the hospital
+// The party for a new hospital level, in the moment in which it pays: its number bursts in, and below that
 // stands what it opens and what it pays. It takes no tap, and covers no button.
 class LevelUpView final : public SessionModule<LevelUpView> {
  public:
@@ -16,7 +12,6 @@ class LevelUpView final : public SessionModule<LevelUpView> {
 
  private:
     static engine::Node* show(int level);
-    static void fill(engine::Panel& plate, int level);
 
     engine::Registration reached_, showing_;
 };

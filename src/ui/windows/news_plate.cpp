@@ -34,8 +34,8 @@ constexpr double until_seen = 0.5;
 
 }  // namespace
 
-void rise(engine::Panel& plate, Edge edge) {
-    auto stand = [&plate, edge, corner = std::optional<engine::Point>()]() mutable {
+void rise(engine::Panel& plate) {
+    auto stand = [&plate, corner = std::optional<engine::Point>()]() mutable {
         if (!plate.shown()) return corner.reset();
         constexpr int rising = 1;
         const float scale = plate.scaleX();
@@ -50,8 +50,8 @@ void rise(engine::Panel& plate, Edge edge) {
         const engine::Size screen = engine::stage().size();
         const float high = ToastTips::getInstance().ceiling() - beside_others - size.height;
         std::vector<engine::Rect> edges{
-            {beside_others, beside_others, screen.width - 2 * beside_others, size.height}};
-        if (edge == Edge::quieter) edges.push_back({beside_others, high, edges[0].width, size.height});
+            {beside_others, beside_others, screen.width - 2 * beside_others, size.height},
+            {beside_others, high, screen.width - 2 * beside_others, size.height}};
         const engine::Point wished{(screen.width - size.width) / 2, beside_others};
         engine::Point place = quietPlace(plate, size, wished, edges);
         // Where the edge has no room between the buttons, it stands above them.

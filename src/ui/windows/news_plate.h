@@ -6,10 +6,9 @@
 
 #include "engine/widgets/panel.h"
 
-enum class Edge { lower, quieter };
-// It comes in at an edge of the screen, the lower one or where it hides less of the hospital, and covers no
-// button: neither one that is there nor one that comes meanwhile.
-void rise(engine::Panel& plate, Edge edge = Edge::quieter);
+// It comes in at the edge of the screen where it hides less of the hospital, and covers no button: neither
+// one that is there nor one that comes meanwhile.
+void rise(engine::Panel& plate);
 // Tells of something that has been reached, with a plate that rises. Its layout has a "light", and a "card"
 // with a button "read_more" that leads on; a tap beside that puts it away. `fill` says what it tells.
 engine::Node* raisePlate(const std::string& layout, const std::function<void(engine::Panel& plate)>& fill,
