@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 namespace engine {
@@ -23,9 +24,17 @@ class Clock {
         ++frame_;
     }
 
+    // Which part of a frame the device has had to spare lately: 1 for all of it. What can wait takes no more
+    // than that, so that a slow one doesn't stutter.
+    double spare() const { return spare_; }
+    void worked(double part_of_frame) {
+        constexpr double latest = 0.125;
+        spare_ += latest * (std::max(0., 1 - part_of_frame) - spare_);
+    }
+
  private:
     std::int64_t startDate_;
-    double now_ = 0;
+    double now_ = 0, spare_ = 1;
     std::uint64_t frame_ = 0;
 };
 

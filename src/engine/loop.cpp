@@ -57,8 +57,13 @@ class Loop {
             // slow machine would never catch up.
             const double seconds = pace() * settings_.speed;
             const int steps = std::max(1, static_cast<int>(std::lround(seconds / settings_.step)));
+            const auto start = std::chrono::steady_clock::now();
             for (int i = 0; i < steps && engine_.running(); ++i) step(seconds / steps);
-            if (window_) window_->seen() ? show() : hush();
+            worked_ = std::chrono::steady_clock::now() - start;
+            if (window_) {
+                window_->seen() ? show() : hush();
+                clock().worked(worked_ / std::chrono::duration<double>(shortestFrame));
+            }
             if (settings_.script && !settings_.script->failure().empty()) {
                 logError("the script ended: " + settings_.script->failure());
                 return false;
@@ -139,6 +144,8 @@ class Loop {
         const auto [width, height] = sizeOfPicture();
         const auto& changed =
             canvas_.update(width, height, images().scale(), [this] { engine_.draw(canvas_); });
+        // The screen may make the game wait for it: that is no work.
+        worked_ += std::chrono::steady_clock::now() - start;
         unchanged_ = changed.empty() ? unchanged_ + 1 : 0;
         window_->show(canvas_, changed);
         stage().shown();
@@ -171,7 +178,8 @@ class Loop {
     Canvas canvas_;
     std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now(), shownAt_;
     std::chrono::steady_clock::duration showingTook_{};
-    int unchanged_ = 0;  // so many pictures in a row
+    std::chrono::duration<double> worked_{};  // in this frame
+    int unchanged_ = 0;                       // so many pictures in a row
     double awake_ = secondsSinceBoot();
     bool hushed_ = false;
 };

@@ -121,6 +121,7 @@ void Outlook::count(const Happening& one) {
                 learnedFrom(left->m);
         }
         so_far_.deaths += left->ending == dead && !left->saved;
+        so_far_.uncured += left->ending == untreated || left->ending == dead;
     } else if (const auto* const step = std::get_if<StepDone>(&one)) {
         so_far_.coins += step->fee;
     } else if (const auto* const served = std::get_if<Served>(&one)) {
@@ -160,13 +161,14 @@ Hour& Hour::operator+=(const Hour& other) {
     deaths += other.deaths;
     coins += other.coins;
     learned += other.learned;
+    uncured += other.uncured;
     for (const auto& [disease, number] : other.diseases) diseases[disease] += number;
     for (const auto& [type, number] : other.lines) lines[type] += number;
     return *this;
 }
 
 Hour& Hour::operator*=(double factor) {
-    for (double* const number : {&cured, &deaths, &coins, &learned}) *number *= factor;
+    for (double* const number : {&cured, &deaths, &coins, &learned, &uncured}) *number *= factor;
     for (auto* const numbers : {&diseases, &lines}) {
         for (auto& [what, number] : *numbers) number *= factor;
     }
@@ -176,6 +178,13 @@ Hour& Hour::operator*=(double factor) {
 Hour::Line Hour::longestLine() const {
     const auto longest = std::ranges::max_element(lines, {}, [](const auto& one) { return one.second; });
     return longest == lines.end() ? Line{} : Line{longest->first, longest->second};
+}
+
+// So many wait at any time, and so many leave in an hour.
+double Hour::minutesInLine() const {
+    double waiting = 0;
+    for (const auto& [type, patients] : lines) waiting += patients;
+    return 60 * waiting / std::max(cured + uncured, 1.);
 }
 
 }  // namespace hospital

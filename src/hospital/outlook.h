@@ -21,6 +21,7 @@ struct Preview {
 // What an hour brings.
 struct Hour {
     double cured = 0, deaths = 0, coins = 0;
+    double uncured = 0;              // whoever left without a cure, and the dead
     double learned = 0;              // the experience from all cures
     std::map<int, double> diseases;  // of those who are cured
     std::map<int, double> lines;     // how many wait on average, by the type of the room
@@ -32,6 +33,8 @@ struct Hour {
         double patients = 0;
     };
     Line longestLine() const;
+    // That somebody spends in lines, on average.
+    double minutesInLine() const;
 };
 
 // How an hour would go if patients came at another pace: a copy of the hospital lives it in advance.

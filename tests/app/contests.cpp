@@ -5,7 +5,7 @@
 
 #include "app/contests/brings_patients.h"
 #include "app/contests/busy.h"
-#include "app/contests/emergency_outlook.h"
+#include "app/contests/known_emergencies.h"
 #include "app/contests/setbacks.h"
 #include "app/contests/stage_memory.h"
 #include "app/life/on_show.h"
@@ -174,7 +174,7 @@ TEST(SetbacksOfContests, WhereNobodyWorksNoRoomIsMissing) {
 TEST_F(Contests, ABetterHospitalIsNeverPromisedLess) {
     SmallHospital small;
     const hospital::Id clinic = small.build(100, {30, 44});
-    auto& known = KnownOutlooks::getInstance();
+    KnownEmergencies known;
     const EmergencyRow& row = *EmergencyRow::at(20, 1);
     EXPECT_FALSE(known.find(small.hospital, row, someone));
     EXPECT_EQ(known.keep(small.hospital, row, someone, {.cured = 7}).cured, 7);
@@ -190,7 +190,9 @@ TEST_F(Contests, ABetterHospitalIsNeverPromisedLess) {
     EXPECT_FALSE(known.find(small.hospital, row, someone)) << "better gear may help";
     room.in_service = false;
     EXPECT_EQ(known.keep(small.hospital, row, someone, {.cured = 3}).cured, 3) << "it is being upgraded";
-    EXPECT_EQ(KnownOutlooks().find(small.hospital, row, someone)->cured, 3) << "after a new start";
+    KnownEmergencies after_a_new_start;
+    after_a_new_start.remember();
+    EXPECT_EQ(after_a_new_start.find(small.hospital, row, someone)->cured, 3);
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include "app/advisor/advisor.h"
+#include "app/advisor/talk.h"
 #include "app/agreement.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -20,7 +22,9 @@
 #include "app/people/poses.h"
 #include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/foresight.h"
 #include "app/progress/goals.h"
+#include "app/progress/hospital_controls.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
@@ -204,18 +208,18 @@ TEST_F(GrownHospital, HasNoUpgradeThatIsBestAtEverything) {
 
 // Whoever comes back in the morning isn't told to wait.
 TEST_F(GrownHospital, RemembersWhatAnHourBrings) {
-    auto& ahead = HoursAhead::getInstance();
+    auto& ahead = Foresight::getInstance();
     ahead.hurry();
-    ASSERT_TRUE(inTime([&] { return ahead.with(HoursAhead::chosen()) != nullptr; }, 600));
-    HoursAhead the_next_day;
+    ASSERT_TRUE(inTime([&] { return ahead.hours().with(HospitalControls::chosen()) != nullptr; }, 600));
+    Foresight the_next_day;
     the_next_day.begin();
-    ASSERT_TRUE(the_next_day.with(HoursAhead::chosen()));
-    EXPECT_NEAR(the_next_day.now().cured, ahead.now().cured, 0.01);
-    EXPECT_EQ(the_next_day.now().longestLine().room_type, ahead.now().longestLine().room_type);
+    ASSERT_TRUE(the_next_day.hours().with(HospitalControls::chosen()));
+    EXPECT_NEAR(the_next_day.hour().cured, ahead.hour().cured, 0.01);
+    EXPECT_EQ(the_next_day.hour().longestLine().room_type, ahead.hour().longestLine().room_type);
     app().starts_over = true;
-    HoursAhead another_hospital;
+    Foresight another_hospital;
     another_hospital.begin();
-    EXPECT_FALSE(another_hospital.with(HoursAhead::chosen()));
+    EXPECT_FALSE(another_hospital.hours().with(HospitalControls::chosen()));
 }
 
 TEST_F(GrownHospital, RanksApplicantsForTheRoomThatAsks) {
@@ -231,7 +235,7 @@ TEST_F(GrownHospital, RanksApplicantsForTheRoomThatAsks) {
     }
     openWindow(DialogId::recruit, doctor, clinic->first);
     ASSERT_TRUE(until([&] { return find("for_room") && find("for_room")->visible(); }));
-    EXPECT_FALSE(find("hurry")->visible());
+    EXPECT_FALSE(find("best_buy")->visible());
 }
 
 class HospitalWithMuchToBuy : public HospitalGame {
@@ -239,16 +243,25 @@ class HospitalWithMuchToBuy : public HospitalGame {
     HospitalWithMuchToBuy() : HospitalGame(40) {}
 };
 
-// Rooms, upgrades, applicants and research are weighed against each other.
-TEST_F(HospitalWithMuchToBuy, NamesFirstWhatTeachesMostForItsPrice) {
-    ASSERT_TRUE(until([] { return bestApplicant().has_value(); }));
+// Rooms, upgrades, applicants and research are weighed against each other, and every window names the same.
+TEST_F(HospitalWithMuchToBuy, NamesOneBestBuyEverywhere) {
+    ASSERT_TRUE(
+        until([] { return std::ranges::count(bestBuys(), BestBuy::What::hire, &BestBuy::what) > 0; }));
     const auto buys = bestBuys();
-    ASSERT_FALSE(buys.empty());
     const double best = buys.front().more.byCoin(buys.front().cost);
-    EXPECT_GE(best, bestApplicant()->more.byCoin(bestApplicant()->cost));
+    ASSERT_TRUE(buys.front().is_within_reach);
     for (const Upgrade& one : upgrades()) {
-        if (!one.can_begin) continue;
+        if (!one.can_begin || one.cost > HospitalInfo::getInstance().getCoins()) continue;
         EXPECT_GE(best, one.more.byCoin(one.cost));
+    }
+    const std::string advice = wordsOf({talk::better_room});
+    EXPECT_NE(advice.find(reasonFor(buys.front())), std::string::npos) << advice;
+    for (const int window : {DialogId::recruit, DialogId::build_menu}) {
+        openWindow(window);
+        ASSERT_TRUE(until([] { return find("best_buy") && find("best_buy")->visible(); }));
+        EXPECT_EQ(engine::widget<engine::Label>(*find("best_buy"), "what").text(), nameOf(buys.front()));
+        closeWindow(window);
+        play(1);
     }
     const auto all = choices();
     const auto named = std::ranges::find(all, getlang(699954), &Choice::best_at);

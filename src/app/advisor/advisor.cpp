@@ -15,6 +15,7 @@
 #include "app/life/on_show.h"
 #include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/foresight.h"
 #include "app/progress/goals.h"
 #include "app/progress/offline_rewards.h"
 #include "app/progress/research.h"
@@ -114,36 +115,13 @@ bool canBeResearched(const TalkEvent& message) {
     return line && line->state == Research::Line::State::open;
 }
 
-bool isAnyBuilderIdle() {
-    return Builders::getInstance().getIdleNum() > 0;
-}
-
 std::string asMore(const LearnedMore& more) {
     return "+" + shortNumber(std::llround(more.experience));
 }
-std::string asShare(const LearnedMore& more) {
-    return "+" + asPercent(std::max(1L, std::lround(more.percent)));
-}
-
-// Now, with as much again left for whoever is to work there, if it is any help.
-bool canBuyAnother(int room_type) {
-    const auto room = isAnyBuilderIdle() ? anotherRoom(room_type) : std::nullopt;
-    return room && HospitalInfo::getInstance().getCoins() >= 2 * room->cost &&
-           (room->more.isWorthIt() || !HoursAhead::isPredictable());
-}
-
-bool isWorthAnother(int room_type) {
-    const auto room = anotherRoom(room_type);
-    return room && room->more.isWorthIt();
-}
-
-// A small hospital saves for its next rooms: it hears only of what leaves most of its coins.
-bool savesForRooms() {
-    const auto* const row = AdviceRow::get(talk::better_room);
-    return row && HospitalInfo::getInstance().getLevel() < row->max_data;
-}
-long long coinsToSpare() {
-    return HospitalInfo::getInstance().getCoins() / (savesForRooms() ? 3 : 1);
+// Where the longest line stands, another room is only named if nothing else is a better buy.
+bool isBestRoom(int type) {
+    const auto best = bestBuy();
+    return best && best->is_within_reach && best->what == BestBuy::What::room && best->subject == type;
 }
 
 // Whom the player has been advised to move, and when.
@@ -177,76 +155,36 @@ std::vector<TalkEvent> freeLessons() {
     return lessons;
 }
 
-// Where the longest line stands: another room, or else a better one, or somebody who works faster there.
-std::optional<TalkEvent> helpForLine() {
-    const auto* const hospital = OnShow::getInstance().own();
-    if (!hospital) return std::nullopt;
-    const auto obstacles = obstaclesIn(*hospital, whatIsOnTheWay());
-    const auto line = std::ranges::find(obstacles, int{talk::long_line}, &TalkEvent::type);
-    if (line == obstacles.end()) return std::nullopt;
-    const int type = *line->subject;
-    if (canBuyAnother(type)) return *line;
-    if (bestUpgrade(coinsToSpare(), type)) return TalkEvent{talk::better_room, type};
-    const auto* const room = RoomTypeRow::get(type);
-    if (!room || savesForRooms() || !bestApplicant(coinsToSpare(), room->employs)) return std::nullopt;
-    return TalkEvent{room->employs == 1 ? talk::better_doctor : talk::better_nurse};
+// What the coins are best spent on, or what they should be kept for.
+std::optional<TalkEvent> bestWish() {
+    const auto best = bestBuy();
+    if (best && best->what == BestBuy::What::save)
+        return TalkEvent{talk::goal_pays_more, static_cast<int>(best->cost)};
+    if (!best || (!best->is_within_reach && savesForRooms())) return std::nullopt;
+    if (!best->is_within_reach) return TalkEvent{talk::worth_saving};
+    if (best->what != BestBuy::What::hire) return TalkEvent{talk::better_room};
+    return TalkEvent{best->subject == 1 ? talk::better_doctor : talk::better_nurse};
 }
 
-// What does it for the least money: a room, a better one, or somebody who looks for work, unless a colleague
-// could do more as well.
-std::optional<TalkEvent> bestLesson() {
-    const bool hires = !savesForRooms() && !bestMove();
-    for (const BestBuy& one : bestBuys(coinsToSpare())) {
-        if (one.what == BestBuy::What::upgrade) return TalkEvent{talk::better_room, one.subject};
-        if (one.what == BestBuy::What::room) return TalkEvent{talk::long_line, one.subject};
-        if (one.what == BestBuy::What::hire && hires)
-            return TalkEvent{one.subject == 1 ? talk::better_doctor : talk::better_nurse};
-    }
-    return std::nullopt;
-}
-
-// Beside the room that teaches most, the one that earns most, if the money would do for that as well: which
-// of them is wanted more, the player knows.
-std::optional<Upgrade> earnerBeside(int room_type) {
-    if (savesForRooms()) return std::nullopt;
-    std::vector<Upgrade> others = upgrades();
-    std::erase_if(others, [&](const Upgrade& one) {
-        return one.kind == room_type || !one.can_begin || one.cost > coinsToSpare();
-    });
-    const Upgrade* const earns = bestEarner(others);
-    return earns ? std::optional(*earns) : std::nullopt;
-}
-
-// What the money is best spent on while a builder has time, or what it should be kept for.
-std::optional<TalkEvent> bestBuy() {
-    if (const auto coins = Goals::getInstance().worthSaving())
-        return TalkEvent{talk::goal_pays_more, static_cast<int>(*coins)};
-    if (!isAnyBuilderIdle()) return std::nullopt;
-    if (const auto best = bestLesson()) return best;
-    const auto best = savesForRooms() ? std::nullopt : bestUpgrade();
-    return best ? std::optional(TalkEvent{talk::worth_saving, best->kind}) : std::nullopt;
-}
-
-bool isAboutHire(const TalkEvent& message) {
-    return message.type == talk::better_doctor || message.type == talk::better_nurse;
+bool isAboutBuy(const TalkEvent& message) {
+    constexpr std::array types = {talk::better_room, talk::worth_saving, talk::better_doctor,
+                                  talk::better_nurse};
+    return std::ranges::count(types, message.type) > 0;
 }
 
 bool isFreeLesson(const TalkEvent& message) {
     return message.type == talk::better_place || message.type == talk::unread_books;
 }
 
-bool isAboutBestBuy(const TalkEvent& message) {
-    return message.type == talk::better_room || message.type == talk::worth_saving ||
-           message.type == talk::goal_pays_more || isAboutHire(message) || isFreeLesson(message);
+bool isWish(const TalkEvent& message) {
+    return message.type == talk::goal_pays_more || isAboutBuy(message) || isFreeLesson(message);
 }
 
-bool isStillBestBuy(const TalkEvent& message) {
+bool isStillWished(const TalkEvent& message) {
     if (message.type == talk::better_place) return bestMove().has_value();
     if (message.type == talk::unread_books) return bestReader().has_value();
-    return message.type == talk::goal_pays_more ? Goals::getInstance().worthSaving().has_value()
-           : isAboutHire(message)
-               ? bestApplicant(coinsToSpare(), message.type == talk::better_doctor ? 1 : 2).has_value()
-               : isAnyBuilderIdle();
+    const auto wish = bestWish();
+    return wish && wish->type == message.type;
 }
 
 // Of all patients so far, in percent; a new hospital has none.
@@ -266,10 +204,9 @@ TalkEvent withWhatIsThere(const TalkEvent& message) {
 // Its words name a room, an illness or a number.
 bool hasSubject(int type) {
     constexpr int with_subject[] = {
-        talk::research_done, talk::room_opened,    talk::cured,       talk::died,
-        talk::cure_rate,     talk::long_line,      talk::no_room,     talk::no_research,
-        talk::no_doctor,     talk::no_nurse,       talk::stored_room, talk::better_room,
-        talk::worth_saving,  talk::goal_pays_more, talk::paid_off,    talk::tomorrow};
+        talk::research_done, talk::room_opened,    talk::cured,       talk::died,      talk::cure_rate,
+        talk::long_line,     talk::no_room,        talk::no_research, talk::no_doctor, talk::no_nurse,
+        talk::stored_room,   talk::goal_pays_more, talk::paid_off,    talk::tomorrow};
     return std::ranges::count(with_subject, type) > 0;
 }
 
@@ -288,31 +225,15 @@ std::string wordsAboutFreeLesson(const TalkEvent& message, int text) {
     return fillText(text, member->name(), std::string(getlang(room->name)) + " " + asMore(move->more));
 }
 
-// What to do, what it costs and what it brings: a room that is only named would be taken for one to build.
-std::string wordsAboutUpgrade(const TalkEvent& message, int text) {
-    const bool can_begin = message.type == talk::better_room;
-    const auto best = bestUpgrade(can_begin ? std::optional(coinsToSpare()) : std::nullopt, *message.subject);
-    if (!best) return "";
-    const auto name = [](const Upgrade& one) { return getlang(RoomTypeRow::get(one.kind)->name); };
-    constexpr int teaches_or_earns = 697869;
-    const auto earns = can_begin ? earnerBeside(best->kind) : std::nullopt;
-    if (earns)
-        return fillText(teaches_or_earns, name(*best), formatNumber(best->cost), name(*earns),
-                        formatNumber(earns->cost));
-    return fillText(text, name(*best), formatNumber(best->cost), asShare(best->more));
+// As the windows say it in which that can be bought.
+std::string wordsAboutBuy(int text) {
+    const auto best = bestBuy();
+    return best ? fillText(text, nameOf(*best), reasonFor(*best)) : "";
 }
-// What another room costs and brings, if that is known.
-std::string wordsAboutLine(const TalkEvent& message, int text) {
+std::string wordsAboutLine(int room_type, int text) {
     constexpr int brings_more = 697879;
-    const std::string name = nameOf(message);
-    const auto another = anotherRoom(*message.subject);
-    return another && another->more.isWorthIt()
-               ? fillText(brings_more, name, formatNumber(another->cost), asShare(another->more))
-               : fillText(text, name);
-}
-std::string wordsAboutHire(const TalkEvent& message, int text) {
-    const auto best = bestApplicant(coinsToSpare(), message.type == talk::better_doctor ? 1 : 2);
-    return best ? fillText(text, formatNumber(best->cost), asShare(best->more)) : "";
+    const std::string_view name = getlang(RoomTypeRow::get(room_type)->name);
+    return isBestRoom(room_type) ? fillText(brings_more, name, reasonFor(*bestBuy())) : fillText(text, name);
 }
 
 // The board of reports keeps what was said, with its subject where the words need one.
@@ -328,8 +249,8 @@ std::string wordsOf(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row) return "";
     if (isFreeLesson(message)) return wordsAboutFreeLesson(message, row->message_id);
-    if (isAboutHire(message)) return wordsAboutHire(message, row->message_id);
-    if (message.type == talk::long_line) return wordsAboutLine(message, row->message_id);
+    if (isAboutBuy(message)) return wordsAboutBuy(row->message_id);
+    if (message.type == talk::long_line) return wordsAboutLine(*message.subject, row->message_id);
     if (!hasSubject(message.type)) return std::string(getlang(row->message_id));
     if (message.type == talk::cured || message.type == talk::cure_rate)
         return fillText(row->message_id, message.subject.value_or(0));
@@ -341,8 +262,6 @@ std::string wordsOf(const TalkEvent& message) {
         const auto& present = DailyLogin::getInstance().present(message.subject.value_or(1));
         return fillText(row->message_id, getlang(present.reward_name), present.reward_count);
     }
-    if (message.type == talk::better_room || message.type == talk::worth_saving)
-        return wordsAboutUpgrade(message, row->message_id);
     const std::string name = nameOf(message);
     constexpr int lacks_research = 698476;
     if (message.type == talk::room_opened && !Research::getInstance().isRoomOfUse(*message.subject))
@@ -353,23 +272,10 @@ std::string wordsOf(const TalkEvent& message) {
 bool isSettled(const TalkEvent& message) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
+    if (isWish(message)) return !isStillWished(message);
     switch (message.type) {
         case talk::long_line:
-            return !isWorthAnother(*message.subject) &&
-                   !isStillAskedFor(message, *hospital, whatIsOnTheWay());
-        case talk::better_room:
-            return !bestUpgrade(coinsToSpare(), *message.subject);
-        case talk::better_doctor:
-        case talk::better_nurse:
-            return !isStillBestBuy(message);
-        case talk::worth_saving: {
-            const auto best = bestUpgrade();
-            return !best || best->kind != message.subject;
-        }
-        case talk::better_place:
-        case talk::unread_books:
-        case talk::goal_pays_more:
-            return !isStillBestBuy(message);
+            return !isBestRoom(*message.subject);
         case talk::tomorrow:
             return DailyLogin::getInstance().day() >= message.subject;
         default:
@@ -450,7 +356,7 @@ void Advisor::look() {
     // That was not said in vain: what only the next level cures is news.
     for (const int room_type : on_the_way.research) said_.erase({talk::no_research, room_type});
     for (const TalkEvent& one : obstaclesIn(*hospital, on_the_way)) {
-        if (lasting.contains(topicOf(one)) || (one.type == talk::long_line && !canBuyAnother(*one.subject)))
+        if (lasting.contains(topicOf(one)) || (one.type == talk::long_line && !isBestRoom(*one.subject)))
             continue;
         const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
         if (seconds >= mustLast(one.type, one.subject.value_or(0))) add(one);
@@ -468,31 +374,24 @@ void Advisor::look() {
 
 bool Advisor::isMended(const TalkEvent& message) const {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
-    if (!hospital || (message.type == talk::long_line && isWorthAnother(*message.subject))) return false;
+    if (!hospital) return false;
     const bool is_obstacle = (message.type >= talk::no_room && message.type <= talk::stored_room) ||
                              message.type == talk::long_line;
     if (is_obstacle && !lasting_.contains(topicOf(message))) return true;
-    return isAboutBestBuy(message) ? !isStillBestBuy(message)
-                                   : !isStillAskedFor(message, *hospital, whatIsOnTheWay());
+    return isWish(message) ? !isStillWished(message) : !isStillAskedFor(message, *hospital, whatIsOnTheWay());
 }
 
-// As soon as the player has come back and does nothing but look at the hospital; then now and then, once a
-// builder has time.
+// As soon as the player has come back and does nothing but look at the hospital; then now and then.
 void Advisor::adviseToBuy() {
     const auto* const row = AdviceRow::get(talk::better_room);
     if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
     if (second_ < next_wish_ || !Attention::getInstance().mayBeCovered()) return;
-    std::vector<TalkEvent> wishes;
-    if (const auto help = helpForLine()) {
-        wishes = {*help};
-    } else {
-        wishes = freeLessons();
-        if (const auto buy = bestBuy()) wishes.push_back(*buy);
-    }
+    std::vector<TalkEvent> wishes = freeLessons();
+    if (const auto wish = bestWish()) wishes.push_back(*wish);
     // It is being found out what another room would bring. In a hospital that changes all the time, that
     // never ends.
     constexpr int longest_wait = 20;
-    if (HoursAhead::getInstance().isBusy() && second_ < next_wish_ + longest_wait) return;
+    if (Foresight::getInstance().isBusy() && second_ < next_wish_ + longest_wait) return;
     if (wishes.empty()) return;
     // Whoever is new has more to find out.
     next_wish_ = second_ + row->time / (savesForRooms() ? 3 : 1);

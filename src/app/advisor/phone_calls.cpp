@@ -8,13 +8,13 @@
 #include "app/app.h"
 #include "app/contests/busy.h"
 #include "app/contests/emergencies.h"
-#include "app/contests/emergency_outlook.h"
 #include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/life/let_in.h"
 #include "app/life/on_show.h"
 #include "app/prices/paying.h"
 #include "app/progress/daily_bill.h"
+#include "app/progress/foresight.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
 #include "app/views/toast_tips.h"
@@ -217,7 +217,7 @@ void PhoneCalls::add(PhoneCall event) {
     event.id = ++last_id_;
     if (event.kind == PhoneCall::praise) event.words = thanksFor(event.disease);
     // It is known by the time that the player answers.
-    if (event.kind == PhoneCall::emergency) KnownOutlooks::getInstance().ask(event.model);
+    if (event.kind == PhoneCall::emergency) Foresight::getInstance().emergency(event.model);
     events_.push_back(std::move(event));
     rests_until_ = second_ + between_occasions;
     changed();

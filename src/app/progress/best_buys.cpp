@@ -1,28 +1,39 @@
 #include "app/progress/best_buys.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <functional>
 #include <map>
 #include <set>
+#include <tuple>
 #include <utility>
 
 #include "app/app.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/map/tile_mgr.h"
+#include "app/progress/goals.h"
 #include "app/progress/missed_research.h"
+#include "app/progress/research.h"
+#include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/staff/staff_roster.h"
+#include "app/views/goods.h"
 #include "data/applicants.h"
-#include "data/care_rules.h"
+#include "data/characters.h"
+#include "data/lang.h"
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "hospital/experience.h"
 
 namespace {
+
+using What = BestBuy::What;
 
 struct PlacesLeft {
     static constexpr Reset reset = Reset::session;
@@ -30,78 +41,157 @@ struct PlacesLeft {
     std::map<int, bool> known = {};  // by the type of room
 };
 
-// Without which most of those who come can't be cured, though all else is there; or 0.
-int missingRoom(const hospital::Hospital& hospital) {
-    std::set<int> rooms = {0};
-    for (const hospital::Room& room : hospital.rooms) rooms.insert(room.type);
-    std::map<int, double> wanted;
-    for (const auto& [disease, part] : hospital::diseasesThatCome(hospital.conditions.level)) {
-        std::set<int> missing;
-        for (int step = 1; step <= treatment_step; ++step) {
-            const int type = getTargetRoom(disease, step);
-            if (!rooms.contains(type)) missing.insert(type);
+long long purse() {
+    return HospitalInfo::getInstance().getCoins() / (savesForRooms() ? 3 : 1);
+}
+
+void addUpgrades(std::vector<BestBuy>& all) {
+    for (const Upgrade& one : upgrades()) {
+        if (one.can_begin)
+            all.push_back({.what = What::upgrade,
+                           .subject = one.kind,
+                           .cost = one.cost,
+                           .more = one.more,
+                           .room_id = one.room_id,
+                           .level = one.level});
+    }
+}
+
+// What somebody brings goes by the stars: of those who are alike, the cheapest.
+void addApplicants(std::vector<BestBuy>& all) {
+    auto& staff = StaffRoster::getInstance();
+    const auto* const limits = PatientFlowRow::of(HospitalInfo::getInstance().getLevel());
+    if (!limits || static_cast<int>(staff.getMembers().size()) >= limits->max_staff) return;
+    for (const int job : {1, 2}) {
+        std::map<int, std::pair<long long, int>> cheapest;
+        for (const EmployeeRow* const one : staff.getRecruitListByType(job)) {
+            const int stars = staff.starOfRecruit(*one);
+            const Price price = applicantPrice(*one, stars);
+            if (price.gems || std::ranges::count(staff.getRecruited(), one->id)) continue;
+            auto& least = cheapest.try_emplace(stars, price.money, one->id).first->second;
+            least = std::min(least, {price.money, one->id});
         }
-        const int last = getTargetRoom(disease, treatment_step);
-        if (missing.size() == 1 && !isDiseaseLocked(last, disease, hospital.conditions.researchOf(last)))
-            wanted[*missing.begin()] += part;
+        for (const auto& [stars, who] : cheapest) {
+            if (const auto place = bestPlaceFor(job, stars))
+                all.push_back({.what = What::hire,
+                               .subject = job,
+                               .cost = who.first,
+                               .more = place->more,
+                               .applicant = who.second});
+        }
     }
-    const auto most = std::ranges::max_element(wanted, {}, [](const auto& one) { return one.second; });
-    return most == wanted.end() ? 0 : most->first;
 }
 
-// What is missing, or where the longest line stands.
-std::optional<BestBuy> bestRoom() {
-    constexpr double some = 1.5;
-    const auto* const hospital = OnShow::getInstance().own();
-    if (!hospital) return std::nullopt;
-    const auto [longest, waiting] = HoursAhead::getInstance().now().longestLine();
-    std::optional<BestBuy> best;
-    for (const int type : {missingRoom(*hospital), waiting < some ? 0 : longest}) {
-        const auto room = type ? anotherRoom(type) : std::nullopt;
-        if (room && room->more.isWorthIt() &&
-            (!best || room->more.byCoin(room->cost) > best->more.byCoin(best->cost)))
-            best = room;
+// That the player has the cards for.
+Land landToOpen() {
+    constexpr std::array cards = {HospitalKey::blue_cards, HospitalKey::yellow_cards,
+                                  HospitalKey::purple_cards};
+    for (const TileMgr::PlotLock& lock : TileMgr::getInstance().plotLocks()) {
+        const auto* const row = LandRow::get(static_cast<int>(lock.land));
+        bool is_paid = row && lock.ready;
+        for (std::size_t colour = 0; is_paid && colour < cards.size(); ++colour)
+            is_paid = HospitalInfo::getInstance().held(cards[colour]) >= row->num[colour];
+        if (is_paid) return lock.land;
     }
-    return best;
+    return Land::none;
 }
 
-std::optional<BestBuy> bestResearch() {
-    const auto missed = missedResearch();
-    if (!missed) return std::nullopt;
-    return BestBuy{.what = BestBuy::What::research,
-                   .subject = missed->reached->room_type,
-                   .cost = missed->reached->upgrade_money,
-                   .more = moreWith({.research = missed->next->id})};
+void addRooms(std::vector<BestBuy>& all) {
+    const auto& building = RoomMgr::getInstance().underConstruction();
+    for (const RoomTypeRow& type : RoomTypeRow::all()) {
+        const auto price = roomPrice(type.id, RoomMgr::getInstance().getRoomCountByType(type.id));
+        const bool is_for_patients = type.employs && (type.tp == 1 || type.tp == 2);
+        if (!is_for_patients || type.unlock_lv > HospitalInfo::getInstance().getLevel() || !price ||
+            price->gems || std::ranges::any_of(building, [&](const auto& one) {
+                return one.second->getRoomType() == type.id;
+            }))
+            continue;
+        BestBuy room{.what = What::room,
+                     .subject = type.id,
+                     .cost = costWithResearch(type.id),
+                     .more = moreWith(anotherRoom(type.id))};
+        if (!room.more.isWorthIt()) continue;
+        if (!isPlaceLeftFor(type.id)) {
+            room.what = What::land;
+            room.land = landToOpen();
+            if (room.land == Land::none) continue;
+        }
+        all.push_back(room);
+    }
+}
+
+void addResearch(std::vector<BestBuy>& all) {
+    if (const auto missed = missedResearch())
+        all.push_back({.what = What::research,
+                       .subject = missed->reached->room_type,
+                       .cost = missed->reached->upgrade_money,
+                       .more = moreWith({.research = missed->next->id})});
+}
+
+bool isWithinReach(const BestBuy& buy) {
+    const bool builds = buy.what == What::room || buy.what == What::land;
+    if ((builds || buy.what == What::upgrade) && !Builders::getInstance().getIdleNum()) return false;
+    // As much again is left for whoever is to work there.
+    return (builds ? 2 : 1) * buy.cost <= purse();
 }
 
 }  // namespace
 
-std::optional<Applicant> bestApplicant(long long money, int job) {
-    auto& staff = StaffRoster::getInstance();
-    const auto* const limits = PatientFlowRow::of(HospitalInfo::getInstance().getLevel());
-    if (!limits || static_cast<int>(staff.getMembers().size()) >= limits->max_staff) return std::nullopt;
-    std::optional<Applicant> best;
-    for (const int one_job : {1, 2}) {
-        if (job && job != one_job) continue;
-        // What somebody brings goes by the stars.
-        std::map<int, std::pair<long long, int>> cheapest;
-        for (const EmployeeRow* const one : staff.getRecruitListByType(one_job)) {
-            const int stars = staff.starOfRecruit(*one);
-            const Price price = applicantPrice(*one, stars);
-            if (price.gems || price.money > money || std::ranges::count(staff.getRecruited(), one->id))
-                continue;
-            auto& least = cheapest.try_emplace(stars, price.money, one->id).first->second;
-            least = std::min(least, {price.money, one->id});
-        }
-        for (const auto& [star, who] : cheapest) {
-            const auto [cost, id] = who;
-            const auto place = bestPlaceFor(one_job, star);
-            if (place && place->more.isWorthIt() &&
-                (!best || place->more.byCoin(cost) > best->more.byCoin(best->cost)))
-                best = Applicant{id, one_job, cost, place->more};
-        }
+std::vector<BestBuy> bestBuys() {
+    std::vector<BestBuy> all;
+    for (const auto add : {addUpgrades, addApplicants, addRooms, addResearch}) add(all);
+    std::erase_if(all, [](const BestBuy& one) { return !one.more.isWorthIt(); });
+    for (BestBuy& one : all) one.is_within_reach = isWithinReach(one);
+    std::ranges::stable_sort(all, std::greater(), [](const BestBuy& one) {
+        return std::tuple(one.is_within_reach, one.more.byCoin(one.cost));
+    });
+    std::set<What> kinds;
+    std::erase_if(all, [&](const BestBuy& one) { return !kinds.insert(one.what).second; });
+    if (const auto coins = Goals::getInstance().worthSaving())
+        all.insert(all.begin(), {.what = What::save, .cost = *coins, .is_within_reach = true});
+    return all;
+}
+
+std::optional<BestBuy> bestBuy() {
+    const std::vector<BestBuy> all = bestBuys();
+    return all.empty() ? std::nullopt : std::optional(all.front());
+}
+
+std::string nameOf(const BestBuy& buy) {
+    constexpr int upgrade = 691800, hire = 691801, build = 699606, research = 699610, new_land = 691802,
+                  save_for_goal = 697867;
+    if (buy.what == What::save) return fillText(save_for_goal, formatNumber(buy.cost));
+    if (buy.what == What::hire) {
+        RosterMember newcomer;
+        newcomer.kind = EmployeeRow::get(buy.applicant);
+        return fillText(hire, newcomer.name());
     }
-    return best;
+    const int text = buy.what == What::upgrade    ? upgrade
+                     : buy.what == What::room     ? build
+                     : buy.what == What::research ? research
+                                                  : new_land;
+    return fillText(text, getlang(RoomTypeRow::get(buy.subject)->name));
+}
+
+std::string reasonFor(const BestBuy& buy) {
+    constexpr int takes_share = 691803, lacks_coins = 691804;
+    if (buy.what == What::save) return "";
+    const std::string brings = "+" + shortNumber(std::llround(buy.more.experience));
+    const long long coins = HospitalInfo::getInstance().getCoins();
+    if (buy.cost > coins) return fillText(lacks_coins, brings, formatNumber(buy.cost - coins));
+    return fillText(takes_share, brings, asPercent(std::max(1LL, 100 * buy.cost / std::max(coins, 1LL))));
+}
+
+bool savesForRooms() {
+    constexpr int better_room = 951;
+    const auto* const row = AdviceRow::get(better_room);
+    return row && HospitalInfo::getInstance().getLevel() < row->max_data;
+}
+
+long long costWithResearch(int room_type) {
+    const auto price = roomPrice(room_type, RoomMgr::getInstance().getRoomCountByType(room_type));
+    const auto* const lacks = Research::getInstance().lackedBy(room_type);
+    return (price ? price->money : 0) + (lacks ? lacks->upgrade_money : 0);
 }
 
 bool isPlaceLeftFor(int room_type) {
@@ -112,39 +202,4 @@ bool isPlaceLeftFor(int room_type) {
     const auto [place, is_new] = places.known.try_emplace(room_type);
     if (is_new) place->second = RoomMgr::getInstance().hasPlaceFor(room_type);
     return place->second;
-}
-
-std::optional<BestBuy> anotherRoom(int type) {
-    const auto* const row = RoomTypeRow::get(type);
-    const auto price = roomPrice(type, RoomMgr::getInstance().getRoomCountByType(type));
-    const bool is_being_built =
-        std::ranges::any_of(RoomMgr::getInstance().underConstruction(),
-                            [type](const auto& one) { return one.second->getRoomType() == type; });
-    if (!row || row->unlock_lv > HospitalInfo::getInstance().getLevel() || !price || price->gems ||
-        is_being_built || !isPlaceLeftFor(type))
-        return std::nullopt;
-    return BestBuy{.what = BestBuy::What::room,
-                   .subject = type,
-                   .cost = price->money,
-                   .more = moreWith({.another_room = type})};
-}
-
-std::vector<BestBuy> bestBuys(long long money) {
-    std::vector<BestBuy> all;
-    if (const auto upgrade = bestUpgrade(money))
-        all.push_back({.what = BestBuy::What::upgrade,
-                       .subject = upgrade->kind,
-                       .cost = upgrade->cost,
-                       .more = upgrade->more,
-                       .room_id = upgrade->room_id,
-                       .level = upgrade->level});
-    if (const auto hire = bestApplicant(money))
-        all.push_back(
-            {.what = BestBuy::What::hire, .subject = hire->job, .cost = hire->cost, .more = hire->more});
-    for (const auto& one : {bestRoom(), bestResearch()}) {
-        if (one && one->more.isWorthIt() && one->cost <= money) all.push_back(*one);
-    }
-    std::ranges::stable_sort(all, std::greater(),
-                             [](const BestBuy& one) { return one.more.byCoin(one.cost); });
-    return all;
 }

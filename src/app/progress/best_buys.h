@@ -1,36 +1,40 @@
+// The one ranking of all that the coins could be spent on. Whoever names a purchase asks here, so that no two
+// windows ever disagree: the advisor, the build menu, the recruiting and the windows of upgrades.
 #pragma once
 
-#include <limits>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "app/progress/better_rooms.h"
+#include "data/map/tile.h"
 
-// Somebody who looks for work.
-struct Applicant {
-    int id = 0;
-    int job = 0;  // a doctor (1) or a nurse (2)
-    long long cost = 0;
-    LearnedMore more;  // in the place where that is most
-};
-
-// Who would teach most for their price, and costs no more than this; nothing where nobody is worth it, or
-// where the hospital may take on nobody else. Of one job, or of both.
-std::optional<Applicant> bestApplicant(long long money = std::numeric_limits<long long>::max(), int job = 0);
-
-// What the coins are best spent on.
 struct BestBuy {
-    enum class What { upgrade, hire, room, research } what = What::upgrade;
-    int subject = 0;  // the type of the room, or the job
-    long long cost = 0;
+    enum class What { upgrade, hire, room, research, land, save } what = What::upgrade;
+    int subject = 0;     // the type of the room, or a doctor (1) or a nurse (2)
+    long long cost = 0;  // with the research without which a new room treats nobody
     LearnedMore more;
     std::string room_id = {};  // that would be upgraded
     int level = 0;             // and to which level
+    int applicant = 0;
+    Land land = Land::none;        // that has to be opened for the room
+    bool is_within_reach = false;  // the purse has enough for it, and a builder has time
 };
-// The best of each kind that is worth it and costs no more than this, first what brings most for its price.
-std::vector<BestBuy> bestBuys(long long money = std::numeric_limits<long long>::max());
+
+// The best of each kind that is worth it: first what can be had now, and of that what brings most for its
+// price. Where a goal asks for coins and pays more, saving them comes before all else.
+std::vector<BestBuy> bestBuys();
+// The first of them.
+std::optional<BestBuy> bestBuy();
+
+// "Upgrade: Ward", "Hire: Florence"
+std::string nameOf(const BestBuy& buy);
+// What it brings in an hour, and how much of the purse it takes or lacks.
+std::string reasonFor(const BestBuy& buy);
+
+// Up to this level, a hospital saves for its next rooms: only what leaves most of its coins is within reach.
+bool savesForRooms();
+// What such a room costs, with the research without which it treats nobody.
+long long costWithResearch(int room_type);
 // Looking for a place takes a moment: what is found counts for a few seconds.
 bool isPlaceLeftFor(int room_type);
-// What another room of this type would bring, if there is a place for it.
-std::optional<BestBuy> anotherRoom(int type);

@@ -9,7 +9,8 @@
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/life/rate_now.h"
-#include "app/progress/hours_ahead.h"
+#include "app/progress/foresight.h"
+#include "app/progress/hospital_controls.h"
 #include "app/progress/usual_staff.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
@@ -29,14 +30,14 @@ namespace {
 
 // Whom it cures in an hour, by which rooms they come, and how much this many patients leave time to learn.
 struct Cures {
-    explicit Cures(const Hospital& hospital, int arrivals = HoursAhead::chosen())
+    explicit Cures(const Hospital& hospital, int arrivals = HospitalControls::chosen())
         : hour(hourWith(arrivals)),
           ways(waysToCure(hour.diseases.empty() ? diseasesThatCome(hospital.conditions.level)
                                                 : hour.diseases)),
           lessons(lessonsAt(hospital.conditions.own ? paceOf(arrivals) : 1, hospital.conditions.level)) {}
     static Hour hourWith(int arrivals) {
-        const Hour* const known = HoursAhead::getInstance().with(arrivals);
-        return known ? *known : HoursAhead::getInstance().now();
+        const Hour* const known = Foresight::getInstance().hours().with(arrivals);
+        return known ? *known : Foresight::getInstance().hour();
     }
     Hour hour;
     WaysToCure ways;
@@ -112,8 +113,8 @@ LearnedMore compare(const Change& before, const Change& after) {
 
 double LearnedMore::byCoin(long long cost) const {
     constexpr double of_an_hour = 0.25;
-    return experience /
-           std::max({1., static_cast<double>(cost), of_an_hour * HoursAhead::getInstance().now().coins});
+    const Hour* const usual = Foresight::getInstance().hours().usual();
+    return experience / std::max({1., static_cast<double>(cost), usual ? of_an_hour * usual->coins : 0});
 }
 
 double learnedNow() {
@@ -124,7 +125,7 @@ double learnedNow() {
 double learnedInAnHour(int arrivals) {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return 0;
-    return rounded(learned(*hospital, Cures(*hospital, arrivals ? arrivals : HoursAhead::chosen())));
+    return rounded(learned(*hospital, Cures(*hospital, arrivals ? arrivals : HospitalControls::chosen())));
 }
 
 double learnedFrom(int disease) {
@@ -142,7 +143,7 @@ LearnedMore moreWith(const HourChange& change) {
 }
 
 std::optional<HourBrought> broughtBy(const HourChange& change) {
-    const auto more = HoursAhead::getInstance().more(change);
+    const auto more = Foresight::getInstance().more(change);
     if (!more) return std::nullopt;
     return HourBrought{
         .learned = {.experience = rounded(more->percent / 100 * learnedInAnHour()), .percent = more->percent},

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "app/progress/hours_ahead.h"
+#include "app/progress/known_hours.h"
 #include "hospital/happenings.h"
 #include "hospital/slots.h"
 

@@ -43,6 +43,11 @@ double HospitalControls::intervalAt(int place) {
     return paceOf(place);
 }
 
+int HospitalControls::chosen() {
+    const int choice = app().record<HouseRules>().speed_buffer_index;
+    return choice < 1 || choice >= closed ? normal : choice;
+}
+
 void HospitalControls::begin() {
     listening_ = ServerMessages::getInstance().listen(
         *this, {{"get_control_buffer_resp", &HospitalControls::onControlBuffer},

@@ -18,6 +18,8 @@ class HospitalControls : public SessionModule<HospitalControls> {
     static int restsBelow(int place);
     // The time between two patients, as a share of the usual one.
     static double intervalAt(int place);
+    // What the player wants, as long as the hospital is open: a closed one opens again some day.
+    static int chosen();
     void save(int arrivals, int rest, bool everybody_stays) const;
     // Patients would come, if the player weren't somewhere else.
     bool waitsForPlayer() const;

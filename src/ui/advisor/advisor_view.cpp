@@ -41,6 +41,7 @@
 #include "net/interfaces.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/patients/remedies.h"
+#include "ui/rooms/best_buy_sign.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/quiet_place.h"
 
@@ -130,7 +131,6 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case talk::no_toilet:
             return toRoom(toilet_room);
         case talk::no_doctor:
-        case talk::better_doctor:
             return toRecruits(1);
         case talk::better_place:
             return moveToBestPlace;
@@ -140,7 +140,6 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
                     openWindow(DialogId::staff, reader->member_id, PointAt::books);
             };
         case talk::no_nurse:
-        case talk::better_nurse:
             return toRecruits(2);
         case talk::no_cleaner:
         case talk::dirty:
@@ -153,10 +152,13 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case talk::thirsty:
             return remedyFor(LeaveReason::thirst, 0, 0);
         case talk::better_room:
+        case talk::better_doctor:
+        case talk::better_nurse:
         case talk::worth_saving:
-            return [subject] { leadToUpgrade(subject); };
         case talk::goal_pays_more:
-            return [] { openWindow(DialogId::goal); };
+            return [] {
+                if (const auto best = bestBuy()) leadTo(*best);
+            };
         case talk::paid_off:
             return [] { openWindow(DialogId::patient_limit); };
         case talk::tomorrow:

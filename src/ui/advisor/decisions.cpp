@@ -6,10 +6,10 @@
 #include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
 #include "app/contests/emergencies.h"
-#include "app/contests/emergency_outlook.h"
 #include "app/hospital_info.h"
 #include "app/life/rate_now.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/foresight.h"
 #include "app/progress/research.h"
 #include "app/rooms/room_mgr.h"
 #include "app/staff/staff_roster.h"
@@ -98,7 +98,7 @@ Decision aboutRoom(const PhoneCall& event) {
         shown.words = fillText(room_missing, getlang(room->name));
         shown.cost = room->need_money;
         shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
-        const LearnedMore more = moreWith({.another_room = event.room_type});
+        const LearnedMore more = moreWith(anotherRoom(event.room_type));
         if (more) shown.words += "\n" + learnedText(more);
     }
     shown.yes = {.text = build, .decide = [id = event.id, type = event.room_type] {
@@ -220,7 +220,7 @@ Decision aboutEmergency(const PhoneCall& event) {
         shown.gain = "+" + formatNumber(all.amount);
         shown.experience = all.experience;
         shown.kind = Decision::Gain::if_all_are;
-        const auto expected = KnownOutlooks::getInstance().ask(event.model);
+        const auto expected = Foresight::getInstance().emergency(event.model);
         if (expected && expected->dead_alone)
             shown.words += "\n" + fillText(deaths_alone, expected->dead_alone);
     }

@@ -1,6 +1,7 @@
 #include "ui/books/control_view.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <functional>
 #include <string>
@@ -8,8 +9,8 @@
 
 #include "app/app.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/foresight.h"
 #include "app/progress/hospital_controls.h"
-#include "app/progress/hours_ahead.h"
 #include "app/records/house_rules.h"
 #include "data/lang.h"
 #include "data/rooms.h"
@@ -38,7 +39,7 @@ const HouseRules& now() {
 
 // What an hour would bring in coins, or nothing before that is known.
 double coinsWith(int choice) {
-    const hospital::Hour* const hour = HoursAhead::getInstance().with(choice);
+    const hospital::Hour* const hour = Foresight::getInstance().hours().with(choice);
     return hour ? hour->coins : 0;
 }
 
@@ -46,9 +47,31 @@ double coinsWith(int choice) {
 int bestChoice(double (*brings)(int choice)) {
     std::pair<double, int> best;
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
-        if (HoursAhead::getInstance().with(choice)) best = std::max(best, {brings(choice), choice});
+        if (Foresight::getInstance().hours().with(choice)) best = std::max(best, {brings(choice), choice});
     }
     return best.second;
+}
+
+// What more patients than now, or fewer, would meet with; nothing where the most of them teach most.
+std::string whyFewerTeachMore(int chosen) {
+    constexpr int many_and_few = 690657;
+    constexpr std::array percents = {145, 130, 115, 100, 85, 70};
+    const int best = bestChoice(learnedInAnHour), few = std::max(chosen, best),
+              many = chosen < best ? chosen : 1;
+    const auto& hours = Foresight::getInstance().hours();
+    const hospital::Hour *const crowded = hours.with(many), *const calm = hours.with(few);
+    if (few == many || !crowded || !calm || learnedInAnHour(many) >= learnedInAnHour(few)) return "";
+    const auto percent = [&](int choice) {
+        return asPercent(percents[static_cast<std::size_t>(choice - 1)]);
+    };
+    const auto uncured = [](const hospital::Hour& hour) {
+        return asPercent(std::lround(100 * hour.uncured / std::max(hour.cured + hour.uncured, 1.)));
+    };
+    const auto waiting = [](const hospital::Hour& hour) {
+        return formatTime(60 * std::max(1L, std::lround(hour.minutesInLine())));
+    };
+    return fillText(many_and_few, percent(many), uncured(*crowded), waiting(*crowded), percent(few),
+                    uncured(*calm), waiting(*calm));
 }
 
 }  // namespace
@@ -80,10 +103,10 @@ ControlView::ControlView(Panel& page)
         HospitalControls::getInstance().save(arrivals_.chosen(), rest_.chosen(), stays);
     });
     showLine();
-    if (!HoursAhead::isPredictable()) return;
+    if (!Foresight::isPredictable()) return;
     showOutlook();
-    found_ = HoursAhead::getInstance().found.listen([this] { showOutlook(); });
-    HoursAhead::getInstance().hurry();
+    found_ = Foresight::getInstance().found.listen([this] { showOutlook(); });
+    Foresight::getInstance().hurry();
 }
 
 void ControlView::showOutlook() {
@@ -92,7 +115,7 @@ void ControlView::showOutlook() {
     page_.find("about_outlook")->setVisible(learns_most || earns_most);
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         engine::Node& offer = *page_.find("offer" + std::to_string(choice));
-        const bool is_known = HoursAhead::getInstance().with(choice);
+        const bool is_known = Foresight::getInstance().hours().with(choice);
         const auto show = [&](const char* name, const char* medal, double (*brings)(int), int best) {
             auto& label = widget<Label>(offer, name);
             label.setVisible(true);
@@ -108,21 +131,18 @@ void ControlView::showOutlook() {
 
 // What the chosen number of patients means for them, and why it brings what it does.
 void ControlView::showLine() {
-    constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616, deaths_an_hour = 690655,
-                  cured_and_learned = 690657;
+    constexpr int longest_line = 690614, hardly_any = 690615, nobody_new = 690616, deaths_an_hour = 690655;
     const int chosen = arrivals_.chosen();
     const bool is_closed = chosen == HospitalControls::closed;
-    auto& ahead = HoursAhead::getInstance();
-    const auto* const tried = !is_closed && HoursAhead::isPredictable() ? ahead.with(chosen) : nullptr;
+    auto& ahead = Foresight::getInstance();
+    const auto* const tried = !is_closed && Foresight::isPredictable() ? ahead.hours().with(chosen) : nullptr;
     auto& row = widget<Panel>(page_, "waits");
     row.setVisible(is_closed || tried);
-    auto& why = widget<Label>(page_, "why");
-    why.setVisible(tried && tried->cured >= 1);
-    if (why.visible())
-        why.setText(fillText(cured_and_learned, roughNumber(tried->cured),
-                             roughNumber(learnedInAnHour(chosen) / tried->cured)));
+    const std::string reason = tried ? whyFewerTeachMore(chosen) : "";
+    widget<Label>(page_, "why").setText(reason);
+    page_.find("why")->setVisible(!reason.empty());
     const auto deaths = tried ? static_cast<int>(std::lround(tried->deaths)) : 0;
-    const int alone = tried ? ahead.deathsAlone(chosen).value_or(deaths) : 0;
+    const int alone = tried ? ahead.hours().deathsAlone(chosen).value_or(deaths) : 0;
     auto& dying = widget<Panel>(page_, "dying");
     dying.setVisible(alone > 0);
     widget<Label>(dying, "deaths").setText(fillText(deaths_an_hour, deaths, alone));

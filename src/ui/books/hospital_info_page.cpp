@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -12,6 +13,7 @@
 #include "app/display.h"
 #include "app/hospital_info.h"
 #include "app/progress/achievements.h"
+#include "app/progress/better_rooms.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/hospital_score.h"
 #include "app/rooms/room_mgr.h"
@@ -44,6 +46,18 @@ void showExperience(Panel& bar, int level, std::int64_t experience) {
     const bool is_top = isTopLevel(level);
     showProgress(bar, {experience, is_top ? 0 : row->exp});
     if (is_top) widget<Label>(bar, "fraction").setText(getlang(top));
+}
+
+// What an hour of cures is worth: so long until the next level.
+void showWayToNextLevel(Label& words, int level, std::int64_t experience) {
+    constexpr int by_cures_alone = 691811;
+    const auto* const row = HospitalLevelRow::get(level);
+    const double in_an_hour = learnedInAnHour();
+    words.setVisible(row && !isTopLevel(level) && in_an_hour > 0);
+    if (!words.visible()) return;
+    constexpr double hour = 3600, quarter = 900;
+    const double seconds = hour * static_cast<double>(row->exp - experience) / in_an_hour;
+    words.setText(fillText(by_cures_alone, formatTime(std::llround(std::ceil(seconds / quarter) * quarter))));
 }
 
 using Part = std::pair<const char*, int>;
@@ -107,6 +121,7 @@ void HospitalInfoPage::showFigures() {
     widget<Label>(page_, "name").setText(nameOfHospital(hospital.getName()));
     widget<Label>(page_, "level").setText(std::to_string(level));
     showExperience(widget<Panel>(page_, "experience"), level, hospital.getExperienceVal());
+    showWayToNextLevel(widget<Label>(page_, "next_level"), level, hospital.getExperienceVal());
 
     const auto show = [this](const char* figure, const std::string& text) {
         widget<Label>(widget<Panel>(page_, figure), "value").setText(text);

@@ -12,6 +12,7 @@
 #include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/progress/foresight.h"
 #include "app/records/house_rules.h"
 #include "app/server_link.h"
 #include "app/views/answers.h"
@@ -83,7 +84,7 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     listening_.push_back(
         ServerMessages::getInstance().listen(*this, {{"use_gem_resp", &EmergencyChallengeView::onUseGem}}));
     listening_.push_back(emergencies.dealt.listen([this] { show(); }));
-    listening_.push_back(KnownOutlooks::getInstance().found.listen([this] { lookAhead(); }));
+    listening_.push_back(Foresight::getInstance().found.listen([this] { lookAhead(); }));
     widget<Button>(window, "refresh").onClick([this] { refresh(); });
     widget<Button>(*window.find("refreshes"), "about").onClick([] { toast(about_tickets); });
     widget<Button>(*window.find("restarts"), "about").onClick([] { toast(about_restarts); });
@@ -150,16 +151,17 @@ void EmergencyChallengeView::show() {
     lookAhead();
 }
 
-// What a card has said stays while the window is open.
+// Until it is known how it would go now, a card says how it would have gone before the hospital last changed.
+// What has been found out stays while the window is open.
 void EmergencyChallengeView::lookAhead() {
     if (!widget<Panel>(window_, "batches").childCount()) return;
     const auto& batches = Emergencies::getInstance().batches();
     for (std::size_t place = 0; place < batches.size(); ++place) {
         const int kind = batches[place].kind;
-        if (!kind || expected_.contains(kind)) continue;
-        const auto known = KnownOutlooks::getInstance().ask(kind);
-        if (!known) continue;
-        expected_[kind] = *known;
+        if (!kind || expected_[kind].is_settled) continue;
+        auto& foresight = Foresight::getInstance();
+        const auto now = foresight.emergency(kind);
+        expected_[kind] = {now ? now : foresight.emergencyBefore(kind), now.has_value()};
         showOutlook(widget<Panel>(window_, "batch" + std::to_string(place + 1)), kind);
     }
     window_.arrange();
@@ -168,9 +170,12 @@ void EmergencyChallengeView::lookAhead() {
 // Where not everybody will be cured, the card says what would help.
 void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
     const auto* const row = Emergencies::getInstance().conditionsFor(kind);
-    const auto expected = expected_.find(kind);
-    if (!row || expected == expected_.end()) return;
-    const auto& [cured, dead_alone, worst] = expected->second;
+    const auto outlook = expected_.find(kind);
+    const bool is_known = row && outlook != expected_.end() && outlook->second.expected;
+    card.find("record")->setVisible(is_known);
+    card.find("unknown")->setVisible(!is_known);
+    if (!is_known) return;
+    const auto& [cured, dead_alone, worst] = *outlook->second.expected;
     constexpr int deaths_alone = 690656;
     widget<Label>(card, "alone").setText(dead_alone ? fillText(deaths_alone, dead_alone) : "");
     widget<Label>(card, "cured").setText(std::to_string(cured) + "/" + std::to_string(row->num));
@@ -179,7 +184,7 @@ void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
         return roughNumber(static_cast<double>(rewardOf({.h_id = row->id, .num = number}).experience));
     };
     widget<Label>(card, "learned").setText(fillText(in_all, brings(cured), brings(row->num)));
-    if (cured == row->num || !worst) return;
+    if (cured == row->num || !worst || !outlook->second.is_settled) return;
     widget<Label>(card, "words").setColor(ink::lack);
     showSetback(card, worst, [] { closeWindow(DialogId::emergency); });
     if (2 * cured >= row->num) return;

@@ -69,8 +69,10 @@ hospital::TreatedMore moreTreated(const ResearchRow& level) {
 void showGain(Panel& gain, const ResearchRow& from, const ResearchRow& next) {
     const std::string treated = treatedText(moreTreated(next));
     const int less_time = (from.cd_rate - next.cd_rate) / 100;
-    if (treated.empty()) widget<Sprite>(gain, "what").setImage("kit/icon_clock.png");
-    widget<Label>(gain, "much").setText(treated.empty() ? asPercent(less_time) : treated);
+    constexpr int can_be_treated = 697881;
+    gain.find("what")->setVisible(treated.empty());
+    widget<Label>(gain, "much")
+        .setText(treated.empty() ? "-" + asPercent(less_time) : fillText(can_be_treated, treated));
     gain.setVisible(!treated.empty() || less_time);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/rooms/build_card.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -10,9 +11,11 @@
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/foresight.h"
 #include "app/progress/research.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
+#include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -46,7 +49,7 @@ namespace {
 
 constexpr int staff_needed = 505017, in_stock = 603106;
 constexpr int receives = 677103, diagnoses = 677104, cures = 677105, needs_care = 677106;
-constexpr int can_be_treated = 697881;
+constexpr int can_be_treated = 697881, with_research = 699953;
 constexpr double quarter_turn = 0.1;
 
 }  // namespace
@@ -118,7 +121,7 @@ BuildCard::BuildCard(BuildTab tab, int id)
     fill(facts);
     if (!room_type_) return;
     cost_ = facts.price.money;
-    found_ = HoursAhead::getInstance().found.listen([this] { showWorth(); });
+    found_ = Foresight::getInstance().found.listen([this] { showWorth(); });
     showWorth();
 }
 
@@ -138,17 +141,18 @@ void BuildCard::fill(const Facts& facts) {
     card_->find("doctor")->setVisible(facts.profession == 1);
     card_->find("nurse")->setVisible(facts.profession == 2);
 
+    const int research = facts.lacks ? facts.lacks->upgrade_money : 0;
     const bool held = facts.held > 0, for_gems = !held && facts.price.gems > 0;
     for (const char* part : {"gems", "gem"}) card_->find(part)->setVisible(for_gems);
     for (const char* part : {"money", "coin"}) card_->find(part)->setVisible(!held && !for_gems);
     card_->find("store")->setVisible(held);
     widget<Label>(*card_, "cost")
         .setText(held ? fillText(in_stock, facts.held)
-                      : formatNumber(for_gems ? facts.price.gems : facts.price.money));
+                      : formatNumber(for_gems ? facts.price.gems : facts.price.money + research));
     card_->find("sale")->setVisible(!held && facts.rate < 100);
     widget<Label>(*card_, "off").setText("-" + asPercent(100 - facts.rate));
     const bool locked = facts.unlock_lv > HospitalInfo::getInstance().getLevel();
-    card_->find("time")->setVisible(facts.seconds > 0 && !locked && !facts.lacks);
+    card_->find("time")->setVisible(facts.seconds > 0 && !locked);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
     card_->find("lock")->setVisible(locked);
     const auto count = [this](const char* what, int number) {
@@ -156,10 +160,10 @@ void BuildCard::fill(const Facts& facts) {
         widget<Label>(*card_->find(what), "number").setText(std::to_string(number));
     };
     count("owned", facts.owned);
-    count("waiting", locked ? 0 : facts.waiting);
+    count("waiting", locked || facts.lacks ? 0 : facts.waiting);
     auto& lacks = widget<Button>(*card_, "lacks");
     lacks.setVisible(!locked && facts.lacks);
-    if (facts.lacks) widget<Label>(*card_, "research").setText(formatNumber(facts.lacks->upgrade_money));
+    widget<Label>(*card_, "research").setText(fillText(with_research, formatNumber(research)));
     lacks.onClick([] { openWindow(DialogId::research); });
     const std::string treated = treatedText(facts.treated);
     const bool is_now = facts.treated.from_level <= HospitalInfo::getInstance().getLevel();
@@ -175,23 +179,35 @@ void BuildCard::fill(const Facts& facts) {
     widget<engine::Panel>(*card_, "front").arrange();
 }
 
+// Where it brings no experience: what it is good for all the same, in a word or two.
+std::string BuildCard::useOfAnother() const {
+    constexpr int enough = 691806, less_waiting = 691807, new_illnesses = 691808;
+    constexpr double some = 1.5;
+    if (!card_->find("owned")->visible()) return std::string(getlang(new_illnesses));
+    const hospital::Hour hour = Foresight::getInstance().hour();
+    const auto line = hour.lines.find(room_type_);
+    return std::string(getlang(line != hour.lines.end() && line->second >= some ? less_waiting : enough));
+}
+
 // What another one brings: the same figure on both sides, on the front in a few letters.
 void BuildCard::showWorth() {
     constexpr int hour = 606457;
     const auto* const type = RoomTypeRow::get(room_type_);
     const bool is_for_patients = type && type->employs && card_->find("time")->visible();
-    auto brought = is_for_patients ? broughtBy({.another_room = room_type_}) : std::nullopt;
-    // For a new kind, patients come with the next levels.
-    if (brought && !brought->learned && !card_->find("owned")->visible()) brought.reset();
+    auto brought = is_for_patients ? broughtBy(anotherRoom(room_type_)) : std::nullopt;
     auto& gain = widget<engine::Panel>(*card_, "gain");
     gain.setVisible(brought.has_value());
     auto& words = widget<Label>(*card_, "worth");
     words.setVisible(brought.has_value());
     if (!brought) return;
     auto& much = widget<Label>(gain, "much");
-    much.setText("+" + roughNumber(brought->learned.experience) + "/" + std::string(getlang(hour)));
-    words.setText(worthText(*brought, cost_));
-    for (Label* const label : {&much, &words}) label->setColor(brought->learned ? ink::gain : ink::plain);
+    const bool teaches{brought->learned};
+    gain.find("unit")->setVisible(teaches);
+    much.setText(teaches ? "+" + shortNumber(std::llround(brought->learned.experience)) + "/" +
+                               std::string(getlang(hour))
+                         : useOfAnother());
+    words.setText(teaches ? worthText(*brought, cost_) : useOfAnother());
+    for (Label* const label : {&much, &words}) label->setColor(teaches ? ink::gain : ink::plain);
     // Who works there is seen on the front.
     card_->find("staff")->setVisible(false);
     for (const char* const side : {"front", "back"}) widget<engine::Panel>(*card_, side).arrange();

@@ -24,6 +24,7 @@ class BuildCard : public engine::Node {
     void fill(const Facts& facts);
     void showPatients();
     void showWorth();
+    std::string useOfAnother() const;
 
     engine::Node* card_;
     const int room_type_;  // 0 for anything else

@@ -7,7 +7,7 @@
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/placing/hand.h"
-#include "app/progress/hours_ahead.h"
+#include "app/progress/foresight.h"
 #include "app/progress/research.h"
 #include "app/progress/tutorial.h"
 #include "app/rooms/new_room_types.h"
@@ -24,6 +24,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "ui/rooms/best_buy_sign.h"
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/rooms/research_lines.h"
@@ -119,9 +120,10 @@ BuildMenu::BuildMenu(engine::Panel& window)
         pick(place);
     });
     strip_.onPullUp([this](int place, const engine::Touch& touch) { pickUp(place, touch); });
+    found_ = Foresight::getInstance().found.listen([this] { showBest(); });
     new_types_ = NewRoomTypes::getInstance().changed.listen([this] { countNew(); });
     countNew();
-    HoursAhead::getInstance().hurry();
+    Foresight::getInstance().hurry();
     choose(firstTab());
     // Another level opens rooms, and on some days furniture and boosters cost something else.
     keepUp(window, [this] {
@@ -195,6 +197,7 @@ void BuildMenu::fill(const std::vector<int>& ids) {
     ids_ = ids;
     strip_.removeAllItems();
     for (const int id : ids_) strip_.addItem(engine::make<BuildCard>(last_.tab, id));
+    showBest();
     // The cards rise only as the window opens.
     engine::clock().now() == opened_ ? strip_.reload() : strip_.arrange();
     strip_.scrollTo({});
@@ -202,6 +205,16 @@ void BuildMenu::fill(const std::vector<int>& ids) {
     const auto news =
         std::ranges::find_if(ids_, [](int id) { return NewRoomTypes::getInstance().isNew(id); });
     if (news != ids_.end()) strip_.reveal(*card(*news));
+}
+
+// In its tab, the best buy has a medal.
+void BuildMenu::showBest() {
+    const auto best = showBestBuy(window_);
+    // There, the kinds of devices need the place.
+    if (last_.tab == BuildTab::devices) window_.find("best_buy")->setVisible(false);
+    const int room = best && best->what == BestBuy::What::room && best->is_within_reach ? best->subject : 0;
+    for (const int id : ids_)
+        card(id)->find("medal")->setVisible(id == room && static_cast<int>(last_.tab) <= room_tabs);
 }
 
 void BuildMenu::countNew() {

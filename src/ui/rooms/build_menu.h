@@ -34,6 +34,7 @@ class BuildMenu final : public DialogScreen {
     void chooseSort(int sort);
     void fill(const std::vector<int>& ids);
     void countNew();
+    void showBest();
     void pick(int place);
     void pickUp(int place, const engine::Touch& touch);
 
@@ -49,5 +50,5 @@ class BuildMenu final : public DialogScreen {
     Memory& last_ = remembered<Memory>();
     // What lies at each place of the strip.
     std::vector<int> ids_;
-    engine::Registration new_types_;
+    engine::Registration new_types_, found_;
 };

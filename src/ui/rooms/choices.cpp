@@ -13,8 +13,8 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/rooms.h"
+#include "ui/rooms/best_buy_sign.h"
 #include "ui/rooms/room_facts.h"
-#include "ui/rooms/room_ways.h"
 #include "ui/windows/figures.h"
 
 namespace {
@@ -26,7 +26,8 @@ std::string signOf(int room_type) {
 }
 
 std::string plus(double amount) {
-    return "+" + shortNumber(std::llround(amount));
+    constexpr int hour = 606457;
+    return "+" + shortNumber(std::llround(amount)) + "/" + std::string(getlang(hour));
 }
 
 std::string nameOf(int room_type) {
@@ -37,26 +38,17 @@ std::string nameOf(int room_type) {
 Choice choiceOf(const BestBuy& buy) {
     constexpr int doctor = 600450, nurse = 600451;
     Choice choice{.unit = experience, .gain = plus(buy.more.experience), .cost = buy.cost};
-    if (buy.what == BestBuy::What::hire) {
-        const bool is_doctor = buy.subject == 1;
-        choice.sign = is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png";
-        choice.badge = something_new;
-        choice.name = getlang(is_doctor ? doctor : nurse);
-        choice.leads_to = [job = buy.subject] { openWindow(DialogId::recruit, job); };
-        return choice;
-    }
-    choice.sign = signOf(buy.subject);
-    choice.name = nameOf(buy.subject);
     if (buy.what == BestBuy::What::upgrade) {
         choice.badge = badgeOf(buy.level);
         choice.room_id = buy.room_id;
-    } else if (buy.what == BestBuy::What::room) {
-        choice.badge = something_new;
-        choice.leads_to = [type = buy.subject] { leadToRoom(type, true); };
     } else {
-        choice.badge = "kit/icon_book.png";
-        choice.leads_to = [] { openWindow(DialogId::research); };
+        choice.badge = buy.what == BestBuy::What::research ? "kit/icon_book.png" : something_new;
+        choice.leads_to = [buy] { leadTo(buy); };
     }
+    const bool is_doctor = buy.subject == 1;
+    const bool hires = buy.what == BestBuy::What::hire;
+    choice.sign = !hires ? signOf(buy.subject) : is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png";
+    choice.name = hires ? std::string(getlang(is_doctor ? doctor : nurse)) : nameOf(buy.subject);
     return choice;
 }
 
@@ -92,17 +84,18 @@ void addEarner(std::vector<Choice>& all, const std::string& best_room) {
 }  // namespace
 
 std::vector<Choice> choices() {
-    constexpr int for_experience = 699954;
+    constexpr int best_buy = 699954;
     constexpr std::size_t most = 4;
     std::vector<Choice> all;
     addBooks(all);
-    const std::vector<BestBuy> buys = bestBuys();
+    std::vector<BestBuy> buys = bestBuys();
+    const bool saves = !buys.empty() && buys.front().what == BestBuy::What::save;
+    if (saves) buys.erase(buys.begin());
     std::string best_room;
     for (const BestBuy& buy : buys) {
         all.push_back(choiceOf(buy));
         if (buy.what == BestBuy::What::upgrade) best_room = buy.room_id;
-        if (&buy != &buys.front()) continue;
-        all.back().best_at = getlang(for_experience);
+        if (&buy == &buys.front() && buy.is_within_reach && !saves) all.back().best_at = getlang(best_buy);
     }
     const std::size_t after_the_best = all.size() - buys.size() + (buys.empty() ? 0 : 1);
     std::vector<Choice> earner;

@@ -6,6 +6,6 @@
 
 std::string RoomWorth::ofAnother(int room_type) {
     const auto* const type = RoomTypeRow::get(room_type);
-    const auto brought = type && type->employs ? broughtBy({.another_room = room_type}) : std::nullopt;
+    const auto brought = type && type->employs ? broughtBy(anotherRoom(room_type)) : std::nullopt;
     return brought ? learnedText(brought->learned) : "";
 }

@@ -34,9 +34,9 @@
 #include "app/progress/achievements.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
+#include "app/progress/foresight.h"
 #include "app/progress/goals.h"
 #include "app/progress/hospital_score.h"
-#include "app/progress/hours_ahead.h"
 #include "app/progress/level_up.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/ranking.h"
@@ -192,7 +192,7 @@ std::span<const LoadingAction> loadingActions() {
         {record, begin<Goals>},
         {record, begin<DiseaseRecord>},
         {record, begin<UsualStaff>},
-        {record, begin<HoursAhead>},
+        {record, begin<Foresight>},
         {record, begin<ExpansionMgr>},
         {record, begin<Invited>},
         {grounds, begin<ObjectsLoader>},

@@ -16,6 +16,7 @@
 #include "app/life/on_show.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/tutorial.h"
@@ -39,6 +40,7 @@
 #include "engine/widgets/button.h"
 #include "framework/session.h"
 #include "net/server_messages.h"
+#include "ui/rooms/best_buy_sign.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/figures.h"
@@ -183,7 +185,7 @@ void RecruitView::showRoom() {
     auto& words = widget<Label>(window_, "for_room");
     words.setVisible(is_asked_for);
     if (is_asked_for) words.setText(fillText(best_for, getlang(room->row().name)));
-    window_.find("hurry")->setVisible(!is_asked_for && window_.find("refresh")->visible());
+    window_.find("best_buy")->setVisible(!is_asked_for && window_.find("best_buy")->visible());
 }
 
 void RecruitView::showRecruitByType(int type) {
@@ -209,10 +211,15 @@ void RecruitView::showRecruitByType(int type) {
     std::ranges::stable_sort(candidates, std::greater(), [&](const EmployeeRow* one) {
         return is_new ? (isWithinReach(*one) ? 1. : 0.) : worthOf(one);
     });
-    const auto best = std::ranges::max_element(candidates, {}, worthOf);
+    // For a room, who is best there; else whoever is the best buy of all, if anybody is.
+    const auto buy = window_.find("for_room")->visible() ? std::nullopt : showBestBuy(window_);
+    const auto first = std::ranges::max_element(candidates, {}, worthOf);
+    const int best = buy                                                ? buy->applicant
+                     : first != candidates.end() && worthOf(*first) > 0 ? (*first)->id
+                                                                        : 0;
     for (const EmployeeRow* const candidate : candidates) {
         engine::Node& card = cards.adopt(makeCard(*candidate, places[candidate]));
-        const bool is_best = candidate == *best && worthOf(candidate) > 0;
+        const bool is_best = candidate->id == best;
         for (const char* const part : {"frame", "rays", "medal"}) card.find(part)->setVisible(is_best);
         constexpr float beside_medal = 128;
         if (is_best) widget<Label>(card, "name").setWidestLine(beside_medal);

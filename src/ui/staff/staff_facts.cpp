@@ -74,15 +74,15 @@ Figure figureOf(const RosterMember& member, StaffAttribute attribute) {
     return {};
 }
 
-// Why it is none, and where it would be some.
+// Where it would be some, or else why it is none.
 std::string whyNoExperience(const std::string& member_id) {
-    constexpr int nothing_here = 697880, only_the_best = 698301, no_room = 698302;
+    constexpr int nothing_here = 697880, only_the_best = 698301, no_room = 698302, better_in = 691810;
     const BetterPlace place = betterPlaceFor(member_id);
-    std::string why = place.is_on_the_way
-                          ? fillText(only_the_best, getlang(RoomTypeRow::get(place.works_in)->name))
-                          : std::string(getlang(place.works_in ? nothing_here : no_room));
-    if (place.better_in) why += " → " + placeText(place.better_in, place.more);
-    return why;
+    if (place.better_in)
+        return fillText(better_in, getlang(RoomTypeRow::get(place.better_in)->name)) + "\n" +
+               learnedText({.experience = place.more.experience});
+    return place.is_on_the_way ? fillText(only_the_best, getlang(RoomTypeRow::get(place.works_in)->name))
+                               : std::string(getlang(place.works_in ? nothing_here : no_room));
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "app/hospital_info.h"
 #include "app/views/goods.h"
 #include "data/lang.h"
-#include "data/rooms.h"
 #include "data/utils.h"
 
 namespace {
@@ -47,11 +46,6 @@ std::string learnedText(const LearnedMore& more) {
     std::string text = fillText(in_an_hour, sign + shortNumber(std::llround(more.experience)));
     // Of nothing, nothing is a part.
     return more.percent == 0 ? text : text + " (" + changeText(more.percent) + ")";
-}
-
-std::string placeText(int room_type, const LearnedMore& more) {
-    const auto* const room = RoomTypeRow::get(room_type);
-    return std::string(room ? getlang(room->name) : "") + " +" + shortNumber(std::llround(more.experience));
 }
 
 std::string treatedText(const hospital::TreatedMore& more) {

@@ -18,8 +18,6 @@ const char* readerOf(int cured, int visitors);
 std::string changeText(double percent);
 // "+14,200 XP an hour (+3%)"; empty for nothing.
 std::string learnedText(const LearnedMore& more);
-// Where somebody would bring more than whoever is there: "Reception +54".
-std::string placeText(int room_type, const LearnedMore& more);
 // So many more of those who come can be cured: "+6%", and from which level on, or nothing.
 std::string treatedText(const hospital::TreatedMore& more);
 // All that one more of something brings: more experience, fewer deaths, and how soon it pays.

@@ -1,0 +1,204 @@
+#include "app/progress/foresight.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <utility>
+
+#include "app/contests/busy.h"
+#include "app/contests/emergencies.h"
+#include "app/life/on_show.h"
+#include "app/progress/hospital_controls.h"
+#include "app/progress/sought_patients.h"
+#include "data/progress.h"
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "engine/scheduler.h"
+#include "hospital/rooms.h"
+
+using hospital::Hospital;
+
+namespace {
+
+// Each life has its own luck: the average of some is believed.
+int livesFor(const HourChange& change) {
+    const bool is_usual = change == HourChange{.arrivals = HospitalControls::chosen()};
+    return is_usual ? 3 : change.alone ? 1 : 2;
+}
+
+void apply(const HourChange& change, Hospital& hospital) {
+    if (change.another_room) buildAnother(hospital, change.another_room);
+    if (const auto* const reached = ResearchRow::get(change.research))
+        hospital.conditions.research[reached->room_type] = reached->id;
+}
+
+}  // namespace
+
+// What copies of the hospital are finding out.
+class Foresight::Trial {
+ public:
+    virtual ~Trial() = default;
+    virtual void live(hospital::Step steps) = 0;
+    virtual bool isOver() const = 0;
+    virtual void keep(Foresight& known) const = 0;
+};
+
+class Foresight::HourTrial final : public Trial {
+ public:
+    HourTrial(const Hospital& own, const HourChange& change)
+        : makeup_(own.makeup()), present_(own), change_(change), lives_(livesFor(change)) {
+        apply(change, present_);
+    }
+
+    void live(hospital::Step steps) override {
+        if (!outlook_) {
+            present_.chance = engine::Random(static_cast<std::uint64_t>(lived_));
+            outlook_.emplace(
+                present_, HospitalControls::intervalAt(change_.arrivals),
+                hospital::Outlook::Beside{hospital::seconds(SoughtPatients::pause), SoughtPatients::send},
+                !change_.alone);
+        }
+        outlook_->live(steps);
+        if (!outlook_->isOver()) return;
+        sum_ += outlook_->hour();
+        outlook_.reset();
+        ++lived_;
+    }
+    bool isOver() const override { return lived_ == lives_; }
+    void keep(Foresight& known) const override {
+        hospital::Hour average = sum_;
+        average *= 1. / lives_;
+        known.hours_.keep(change_, average, makeup_);
+    }
+
+ private:
+    std::uint64_t makeup_;
+    Hospital present_;
+    HourChange change_;
+    int lives_, lived_ = 0;
+    hospital::Hour sum_;
+    std::optional<hospital::Outlook> outlook_;
+};
+
+class Foresight::EmergencyTrial final : public Trial {
+ public:
+    EmergencyTrial(const Hospital& own, const EmergencyRow& row, int kind)
+        : present_(own), row_(row), kind_(kind), outlook_(own, row, kind) {}
+
+    void live(hospital::Step steps) override { outlook_.live(steps); }
+    bool isOver() const override { return outlook_.isOver(); }
+    void keep(Foresight& known) const override {
+        known.emergencies_.keep(present_, row_, kind_, outlook_.expected());
+        std::erase(known.asked_, kind_);
+    }
+
+ private:
+    Hospital present_;
+    const EmergencyRow& row_;
+    int kind_;
+    EmergencyOutlook outlook_;
+};
+
+Foresight::Foresight() = default;
+Foresight::~Foresight() = default;
+
+void Foresight::begin() {
+    hours_.remember();
+    emergencies_.remember();
+    // While the clock stands still, nobody waits for it.
+    living_ = engine::scheduler().everyFrame([this](double seconds) {
+        if (seconds > 0) live();
+    });
+}
+
+bool Foresight::isPredictable() {
+    const Hospital* const own = OnShow::getInstance().own();
+    constexpr std::array contests = {Busy::emergency, Busy::summer, Busy::stage, Busy::tournament,
+                                     Busy::union_quest};
+    return own && own->conditions.patients_may_come && !own->conditions.guided &&
+           std::ranges::none_of(contests, goesOn);
+}
+
+hospital::Hour Foresight::hour() const {
+    const Hospital* const own = OnShow::getInstance().own();
+    if (own && hours_.usual()) return *hours_.usual();
+    constexpr double at_first = 35, usual = 100, a_level = 9;
+    const double level = own ? own->conditions.level : 1;
+    return {.cured = std::min(at_first * level, usual + a_level * level)};
+}
+
+std::optional<HourMore> Foresight::more(HourChange change) {
+    return OnShow::getInstance().own() ? hours_.more(change) : std::nullopt;
+}
+
+std::optional<EmergencyOutlook::Expected> Foresight::emergency(int kind) {
+    const Hospital* const own = OnShow::getInstance().own();
+    const EmergencyRow* const row = Emergencies::getInstance().conditionsFor(kind);
+    if (!own || !row) return std::nullopt;
+    if (const auto known = emergencies_.find(*own, *row, kind)) return known;
+    if (!std::ranges::count(asked_, kind)) asked_.push_back(kind);
+    return std::nullopt;
+}
+
+std::optional<EmergencyOutlook::Expected> Foresight::emergencyBefore(int kind) const {
+    const EmergencyRow* const row = Emergencies::getInstance().conditionsFor(kind);
+    return row ? emergencies_.latest(*row, kind) : std::nullopt;
+}
+
+bool Foresight::isBusy() const {
+    return isPredictable() && hours_.isAskedFor();
+}
+
+// The usual hour first, then today's emergencies: what their window will tell is known before it opens.
+std::unique_ptr<Foresight::Trial> Foresight::next() {
+    const Hospital& own = *OnShow::getInstance().own();
+    const auto& emergencies = Emergencies::getInstance();
+    for (const EmergencyBatch& batch : emergencies.batches()) {
+        const EmergencyRow* const row = batch.kind ? emergencies.conditionsFor(batch.kind) : nullptr;
+        if (hours_.usual() && row && !emergencies_.isKnownFor(own, *row, batch.kind))
+            return std::make_unique<EmergencyTrial>(own, *row, batch.kind);
+    }
+    const auto change = hours_.next(own);
+    return change ? std::make_unique<HourTrial>(own, *change) : nullptr;
+}
+
+// So little that nobody sees the game stutter: a slow device, which has less time to spare, does less.
+hospital::Step Foresight::stepsNow() const {
+    constexpr double usual = 200, at_first = 400, asked_for = 700, hurried = 2500, least = 50;
+    const double most = hurries_ || !asked_.empty() ? hurried
+                        : isBusy()                  ? asked_for
+                        : hours_.isComplete()       ? usual
+                                                    : at_first;
+    return static_cast<hospital::Step>(std::max(least, most * engine::clock().spare()));
+}
+
+void Foresight::live() {
+    constexpr int a_second = 60;
+    const Hospital* const own = OnShow::getInstance().own();
+    const auto& emergencies = Emergencies::getInstance();
+    std::erase_if(asked_, [&](int kind) { return !own || !emergencies.conditionsFor(kind); });
+    // Somebody looks at its card: all else waits.
+    auto& trial = asked_.empty() ? usual_ : urgent_;
+    if (!asked_.empty()) {
+        const int kind = asked_.front();
+        if (!trial) trial = std::make_unique<EmergencyTrial>(*own, *emergencies.conditionsFor(kind), kind);
+    } else if (rests_ > 0 && !hurries_) {
+        return void(--rests_);
+    } else if (!isPredictable()) {
+        trial.reset();
+    } else if (!trial) {
+        trial = next();
+    }
+    if (!trial) {
+        hurries_ = false;
+        rests_ = a_second;
+        return;
+    }
+    trial->live(stepsNow());
+    if (!trial->isOver()) return;
+    std::exchange(trial, nullptr)->keep(*this);
+    // What is only to be found out anew can wait.
+    if (hours_.isComplete()) hurries_ = false;
+    found();
+}

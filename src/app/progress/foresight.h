@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "app/contests/known_emergencies.h"
+#include "app/progress/known_hours.h"
+#include "engine/registration.h"
+#include "engine/signal.h"
+#include "framework/session.h"
+
+// The one place that knows the future: how an hour of the own hospital goes, as it is or with one thing
+// changed, and how an emergency would. Copies of the hospital live that in advance, one after the other, a
+// little in each frame. So whatever the player could change is weighed by what it really brings.
+class Foresight : public SessionModule<Foresight> {
+ public:
+    Foresight();
+    ~Foresight();
+    void begin();
+
+    // As the player has chosen. Before anything is known, about what hospitals of its level do: without
+    // diseases and lines.
+    hospital::Hour hour() const;
+    const KnownHours& hours() const { return hours_; }
+    // Nothing is known yet: `found` tells.
+    std::optional<HourMore> more(HourChange change);
+
+    // Of today's with these patients, if it began now. Until that is known, the last one for the hospital as
+    // it was before may do.
+    std::optional<EmergencyOutlook::Expected> emergency(int kind);
+    std::optional<EmergencyOutlook::Expected> emergencyBefore(int kind) const;
+
+    // Somebody has asked for what isn't known yet.
+    bool isBusy() const;
+    // The player waits for it: all that isn't known yet comes sooner.
+    void hurry() { hurries_ = true; }
+    // In a contest everything is different, and soon over.
+    static bool isPredictable();
+    engine::Signal<> found;
+
+ private:
+    class Trial;
+    class HourTrial;
+    class EmergencyTrial;
+    void live();
+    std::unique_ptr<Trial> next();
+    hospital::Step stepsNow() const;
+
+    KnownHours hours_;
+    KnownEmergencies emergencies_;
+    std::vector<int> asked_;  // emergencies with these patients
+    std::unique_ptr<Trial> usual_, urgent_;
+    bool hurries_ = false;
+    int rests_ = 0;  // frames
+    engine::Registration living_;
+};

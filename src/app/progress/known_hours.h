@@ -1,0 +1,63 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <map>
+#include <optional>
+
+#include "hospital/outlook.h"
+
+// What might be different in an hour of the own hospital.
+struct HourChange {
+    int arrivals = 0;      // one of the choices of HospitalControls; 0 for the player's
+    int another_room = 0;  // of this type, and new
+    int research = 0;      // a row of it that has been reached
+    bool alone = false;    // nobody wakes patients and puts out fires
+    friend auto operator<=>(const HourChange& one, const HourChange& other) = default;
+};
+
+// Another room of a type, and the research without which it would treat nobody.
+HourChange anotherRoom(int type);
+
+// What a change brings in an hour. Less of a difference than luck makes is none.
+struct HourMore {
+    double percent = 0;  // of what is learned
+    double coins = 0, fewer_deaths = 0;
+};
+
+// The hours that have been lived in advance, and which is to be next. What was found out last stays known on
+// this device until there is something new, and what luck alone has changed in it is nothing new.
+class KnownHours {
+ public:
+    // What this device has kept.
+    void remember();
+
+    // With another number of patients; null before that is known.
+    const hospital::Hour* with(int arrivals) const;
+    // As the player has chosen.
+    const hospital::Hour* usual() const;
+    // How many die then while the player does nothing.
+    std::optional<int> deathsAlone(int arrivals) const;
+    // Whoever asks for what isn't known hears it sooner than the rest. Another room is no help where hardly
+    // anybody waits: that is known at once.
+    std::optional<HourMore> more(HourChange change);
+
+    // First what the player has, then what somebody has asked for, and what isn't known at all.
+    std::optional<HourChange> next(const hospital::Hospital& own);
+    void keep(const HourChange& change, const hospital::Hour& lived, std::uint64_t makeup);
+    bool isAskedFor() const;
+    bool isComplete() const;
+
+ private:
+    struct Known {
+        std::optional<hospital::Hour> hour;
+        std::uint64_t makeup = 0;  // of the hospital that it was found out for
+        HourMore more;             // than without the change
+        bool is_asked_for = false;
+    };
+    bool isIdle(int room_type) const;
+    void lookAtRooms(const hospital::Hospital& own);
+    void keepOnDevice() const;
+
+    std::map<HourChange, Known> known_;
+};
