@@ -255,11 +255,17 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     widget<Label>(card, "name").setText(member.name());
     widget<Label>(card, "star").setText(std::to_string(member.star));
     showFigures(card, member);
+    // Whoever cleans treats nobody.
+    const bool treats = candidate.tp != static_cast<int>(hospital::Kind::cleaner);
+    for (const char* const figure : {"cure", "charm"}) card.find(figure)->setVisible(treats);
     const auto& hired = staff.getRecruited();
     const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
     // By this one figure, they compare with each other and with whatever else the coins could do.
     card.find("worth")->setVisible(place && !is_hired);
     card.find("no_better")->setVisible(!place && !is_hired && starsTeach(candidate.tp));
+    auto& character = widget<Label>(card, "character");
+    character.setText(getlang(candidate.desc));
+    character.setVisible(!card.find("worth")->visible() && !card.find("no_better")->visible());
     if (place) {
         widget<Label>(card, "experience").setText(learnedText({.experience = place->more.experience}));
         widget<Label>(card, "place").setText(getlang(RoomTypeRow::get(place->kind)->name));
