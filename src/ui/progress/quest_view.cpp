@@ -130,16 +130,20 @@ void leadToBooks() {
                     : openWindow(DialogId::staff, members.front()->id, PointAt::books);
 }
 
-// To the sheet of somebody who is here, or to where the next one comes in.
+// To the sheet of whoever has most of their cure before them, so that there is time to read it; or to where
+// the next one comes in.
 void leadToPatient() {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return;
+    const hospital::Person* chosen = nullptr;
+    const auto stepOf = [&](const hospital::Person& patient) { return hospital->patient(patient.id).p1; };
     for (const hospital::Person& person : hospital->people) {
-        if (!person.isPatient() || person.isGoing()) continue;
-        showAboveWindow(*hospital, person.id);
-        return openWindow(DialogId::patient, OnShow::getInstance().textOf(person.id));
+        if (!person.isPatient() || person.isGoing() || hospital->patient(person.id).cured) continue;
+        if (!chosen || stepOf(person) < stepOf(*chosen)) chosen = &person;
     }
-    leadToQuest(received_quest);
+    if (!chosen) return leadToQuest(received_quest);
+    showAboveWindow(*hospital, chosen->id);
+    openWindow(DialogId::patient, OnShow::getInstance().textOf(chosen->id));
 }
 
 bool hasWay(const MainQuestRow& quest) {
