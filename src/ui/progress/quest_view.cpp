@@ -17,10 +17,12 @@
 #include "app/progress/research.h"
 #include "app/progress/tutorial.h"
 #include "app/rooms/builders.h"
+#include "app/sound/sound_manager.h"
 #include "app/staff/staff_roster.h"
 #include "app/things/belongings.h"
 #include "app/views/attention.h"
 #include "app/views/claimed.h"
+#include "app/views/confetti.h"
 #include "app/views/goods.h"
 #include "app/views/patient_views.h"
 #include "app/views/staff_views.h"
@@ -255,6 +257,10 @@ void QuestNews::tell() {
     const auto* const quest = quests().quest();
     MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? quests().task() : "",
                                         quests().tally().words(), quests().isDone());
+    if (!quests().isDone())
+        open_ = quest;
+    else if (isOnBoard() && quest == std::exchange(open_, nullptr))
+        rejoice();
     showWay();
     help();
     const std::string told = app().player_id + "_quest_told";
@@ -262,6 +268,19 @@ void QuestNews::tell() {
     if (!quest || !quests().isDone() || isOnBoard() || engine::store().integer(told) == quest->id) return;
     engine::store().setInteger(told, quest->id);
     Attention::getInstance().tell(News::quest, quest->id);
+}
+
+// It was done before the player's eyes.
+void QuestNews::rejoice() {
+    constexpr double grows = 0.15;
+    engine::Node* const button = MenuManager::getInstance().getMenuItemByName("QUEST");
+    engine::Node* const board = button ? button->find("board") : nullptr;
+    engine::Node* const sky = UILayers::getInstance().getLayer(tips_layer);
+    if (!board || !sky) return;
+    const engine::Point middle{board->size().width / 2, board->size().height / 2};
+    throwConfetti(*sky, sky->toLocal(board->toScreen(middle)), {130, 110});
+    board->run(sequence(engine::scaleTo(grows, 1.15f), engine::scaleTo(grows, 1)));
+    SoundManager::getInstance().playSound(SoundId::medal);
 }
 
 // One tap on the board's arrow leads there.
