@@ -3,6 +3,7 @@
 rooms_diagnosis.py, rooms_treatment.py and rooms_staff.py furnish them, one function for each room type.
 """
 import finery
+import floor_plans
 from interior import ROOMS, listing, template
 from rooms_diagnosis import (advanced_clinic, counselling, disinfection, general_practice, heart_station, laboratory, psychology,
     ultrasound, ward, x_ray)
@@ -68,4 +69,6 @@ for room in ROOMS:
     sheet(room.cure_sheet, room.frames)
     if room.layout:
         text(f'ui/ui_building/{room.layout}.tmx', lambda room=room: template(room))
+sheet('map/plans', lambda: [(f'plan_{room.kind}', floor_plans.WIDE, floor_plans.HIGH, floor_plans.plan(SIGNS[room.kind], room.colour))
+    for room in ROOMS if room.tiles == floor_plans.TILES and room.kind in SIGNS])
 text('room/rooms.txt', lambda: listing() + finery.listing())

@@ -7,7 +7,6 @@
 #include "app/config/game_config.h"
 #include "app/hospital_info.h"
 #include "app/hospital_time.h"
-#include "app/map/chalk_plans.h"
 #include "app/map/daylight.h"
 #include "app/map/expansion_mgr.h"
 #include "app/map/hospital_name.h"
@@ -109,7 +108,6 @@ void ObjectsLoader::begin() {
     initTime();
     initBuildings();
     PlotLocks::getInstance().begin(scene_);
-    ChalkPlans::getInstance().begin();
     Snowfall::getInstance().show(isSnowy(scene_));
     Daylight::getInstance().setAlwaysNight(isAlwaysNight(scene_));
 }

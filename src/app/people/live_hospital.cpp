@@ -271,7 +271,11 @@ void LiveHospital::onRecruit(const Value& message) {
         const hospital::Id room = place ? roomOf(*place) : hospital::Id();
         addStaff(id);
         const hospital::Id recruit = on_show_.idOf(id);
-        hospital::startDrag(*hospital_, recruit, placeInSight(*hospital_, recruit, placeForSomebodyNew()));
+        const Tile in_sight = placeInSight(*hospital_, recruit, placeForSomebodyNew());
+        hospital::startDrag(*hospital_, recruit, in_sight);
+        // Whoever cleans has no room that the player could choose.
+        if (member->kind->tp == static_cast<int>(hospital::Kind::cleaner))
+            hospital::arrangeMember(*hospital_, recruit, in_sight);
         // The player may choose another room, is busy, or leaves the game: this one is theirs until then.
         if (room && !hospital_->conditions.guided) {
             UsualStaff::Worth worth;

@@ -141,7 +141,34 @@ bool isBeforeDoor(TileRect thing) {
     return false;
 }
 
+// The drawback of a place that puts others' lines out of sight.
+constexpr int a_line = 4;
+
+// Whoever waits is to be seen: a line that reaches behind a corner is well enough, but no more.
+int drawbackOf(const Plot& plot) {
+    constexpr int few = 3, its_yard = 2, furniture = 3, desk = 100;
+    const TileRect there{plot.start, plot_size};
+    return std::max(0, hiddenInLines(there, plot.door) - few) + (plot.start == yard.start ? its_yard : 0) +
+           (hidesFurniture(there) ? furniture : 0) + (hidesDesk(there) ? desk : 0);
+}
+
+std::vector<Plot> allPlots() {
+    std::vector<Plot> all(std::begin(home_plots), std::end(home_plots));
+    all.insert(all.end(), std::begin(later_plots), std::end(later_plots));
+    return all;
+}
+
 }  // namespace
+
+std::vector<Plot> goodPlots() {
+    std::multimap<int, Plot> by_drawback;
+    for (const Plot& plot : allPlots()) {
+        if (isBlocked(Tiles::getInstance(), {plot.start, plot_size})) continue;
+        if (const int drawback = drawbackOf(plot); drawback < a_line) by_drawback.emplace(drawback, plot);
+    }
+    const auto good = by_drawback | std::views::values;
+    return {good.begin(), good.end()};
+}
 
 void offerToMakeRoom(int name, const std::optional<Spare>& spare) {
     constexpr int no_room_left = 677101, move_things = 677102, edit_layout = 630490;
@@ -173,13 +200,13 @@ void offerToMakeRoom(int name, const std::optional<Spare>& spare) {
 }
 
 Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested,
-                 Suits suits, std::span<const Tile> usual)
+                 Suits suits, Usual usual)
     : thing_(thing),
       size_(size),
       kind_(kind),
       tested_(std::move(tested)),
       suits_(std::move(suits)),
-      usual_(usual),
+      usual_(std::move(usual)),
       drag_(thing, [this] { fits(); }) {}
 
 // A room in the middle of a land leaves none for others. What is offered stands on one of the plots while any
@@ -187,11 +214,8 @@ Placing::Placing(engine::Node& thing, Tile size, TileType kind, std::function<vo
 class Placing::Thrift {
  public:
     explicit Thrift(Tile size) : size_(size) {
-        for (const std::span<const Plot> plots :
-             {std::span<const Plot>(home_plots), std::span<const Plot>(later_plots)}) {
-            for (const Plot& plot : plots)
-                (isBlocked(Tiles::getInstance(), {plot.start, plot_size}) ? taken_ : free_).push_back(plot);
-        }
+        for (const Plot& plot : allPlots())
+            (isBlocked(Tiles::getInstance(), {plot.start, plot_size}) ? taken_ : free_).push_back(plot);
         if (size_ != plot_size || free_.empty()) return;
         const int least = std::ranges::min(free_ | std::views::transform(drawbackOf));
         std::erase_if(free_, [least](const Plot& plot) { return drawbackOf(plot) != least; });
@@ -219,19 +243,6 @@ class Placing::Thrift {
     }
 
  private:
-    static constexpr Tile plot_size{10, 10};
-    // The drawback of a place that puts others' lines out of sight.
-    static constexpr int a_line = 4;
-
-    // Whoever waits is to be seen: a line that reaches behind a corner is well enough, but no more.
-    static int drawbackOf(const Plot& plot) {
-        constexpr int few = 3, its_yard = 2, furniture = 3, desk = 100;
-        const TileRect there{plot.start, plot_size};
-        return std::max(0, hiddenInLines(there, plot.door) - few) +
-               (plot.start == yard.start ? its_yard : 0) + (hidesFurniture(there) ? furniture : 0) +
-               (hidesDesk(there) ? desk : 0);
-    }
-
     // On it, or on the aisle before its door; or a room there would hide it. A desk keeps some tiles free
     // before it, too.
     static bool isInTheWay(TileRect thing, const Plot& plot) {
@@ -255,8 +266,12 @@ class Placing::Thrift {
     std::map<Land, RoomPlaces> lands_;
 };
 
+std::vector<Tile> Placing::usualPlaces() const {
+    return usual_ ? usual_() : std::vector<Tile>();
+}
+
 std::vector<TileRect> Placing::worthClearing() const {
-    const bool has_usual = std::ranges::any_of(usual_, [&](Tile start) {
+    const bool has_usual = std::ranges::any_of(usualPlaces(), [&](Tile start) {
         return couldStand({start, size_});
     });
     return has_usual ? std::vector<TileRect>() : Thrift(size_).worthClearing();
@@ -276,7 +291,7 @@ bool Placing::couldStand(TileRect there) const {
 }
 
 std::optional<Placing::Place> Placing::placeInView() {
-    for (const Tile start : usual_) {
+    for (const Tile start : usualPlaces()) {
         if (couldStand({start, size_})) return Place{start, true};
     }
     drag_.standInView();
@@ -397,6 +412,12 @@ void Placing::showHome() {
 
 void Placing::goHome() {
     if (home_) drag_.standOn(*home_);
+}
+
+void Placing::moveTo(Tile start) {
+    drag_.standOn(start);
+    SoundManager::getInstance().playSound(SoundId::room_moved);
+    fits();
 }
 
 bool Placing::fits() {

@@ -7,6 +7,7 @@
 
 #include "app/placing/marks.h"
 #include "app/placing/placing_drag.h"
+#include "data/map/plots.h"
 #include "data/map/tile.h"
 #include "engine/node.h"
 #include "engine/registration.h"
@@ -25,9 +26,12 @@ class Placing {
     // What a place has to have, beside free ground.
     using Suits = std::function<bool(TileRect here)>;
 
+    // Where it is expected, the best place first.
+    using Usual = std::function<std::vector<Tile>()>;
+
     // `kind` is what it makes of its ground. Where one of the `usual` places is free, the first is offered.
     Placing(engine::Node& thing, Tile size, TileType kind, std::function<void(bool fits)> tested,
-            Suits suits = {}, std::span<const Tile> usual = {});
+            Suits suits = {}, Usual usual = {});
 
     void standOn(Tile start) { drag_.standOn(start); }
     // Where it fits, as near to the middle of the screen as can be. The map moves on to a place that lies off
@@ -59,6 +63,8 @@ class Placing {
     bool inHand() const { return in_hand_; }
     bool isHome() const;
     void goHome();
+    // The player wants it there.
+    void moveTo(Tile start);
     // Tests once more: something may have come there since.
     bool fits();
     // Why it doesn't.
@@ -76,6 +82,7 @@ class Placing {
         bool on_screen;
     };
     bool couldStand(TileRect there) const;
+    std::vector<Tile> usualPlaces() const;
     std::optional<Place> placeInView();
     std::optional<Tile> freePlaceNear(Tile middle, int around, int farthest, bool on_screen,
                                       const Suits& wish = {}) const;
@@ -87,7 +94,7 @@ class Placing {
     const TileType kind_;
     std::function<void(bool fits)> tested_;
     const Suits suits_;
-    const std::span<const Tile> usual_;
+    const Usual usual_;
     PlacingDrag drag_;
     std::optional<Tile> home_;
     engine::Handle<> home_mark_;
@@ -96,6 +103,9 @@ class Placing {
     // What is given back is exactly what was taken.
     engine::Registration ground_;
 };
+
+// Where a room could stand now without hiding anybody who waits, the best place first.
+std::vector<Plot> goodPlots();
 
 // Something on the map that could go: into the warehouse at once, or where the player sees to it.
 struct Spare {

@@ -1,4 +1,5 @@
 #include "app/rooms/room.h"
+#include "app/rooms/floor_plans.h"
 
 #include <algorithm>
 #include <utility>
@@ -48,7 +49,7 @@ Room::Room(RoomViewPtr view, Tile size)
           *view, size, TileType::room, [this](bool fits) { tested(fits); },
           // It needs a place for its door as well.
           [this](TileRect there) { return type_ == rescuer_room || !doorSides(there).empty(); },
-          isReception(type_) ? std::span(desk_places) : std::span<const Tile>()) {
+          [this] { return FloorPlans::placesFor(type_); }) {
     view->onTouch([this](const engine::Touch& touch) { return touched(touch); });
     view->pressed = [this](RoomButton button) { pressed(button); };
     view->doorChosen = [this](Side side) { onSelectDoor(side); };

@@ -66,6 +66,9 @@ class Room {
     bool loadFromStorage();
     // Before the player is asked to pay for one.
     bool fitsSomewhere() { return placing_.fitsSomewhere(); }
+    // It is in the player's hand, and goes to another place.
+    bool isHeld() const { return placing_.inHand(); }
+    void carryTo(Tile start) { placing_.moveTo(start); }
     // The finger holds it from now on.
     void follow(const engine::Touch& touch);
     // As the server says that it stands.

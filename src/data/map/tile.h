@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <compare>
 #include <cstdint>
 #include <vector>
 
@@ -17,7 +18,7 @@ struct Tile {
 
     friend Tile operator+(Tile one, Tile other) { return {one.x + other.x, one.y + other.y}; }
     friend Tile operator-(Tile one, Tile other) { return {one.x - other.x, one.y - other.y}; }
-    friend bool operator==(Tile one, Tile other) = default;
+    friend auto operator<=>(const Tile& one, const Tile& other) = default;
 };
 
 // The tiles from `start` on, as many each way as `size` says:

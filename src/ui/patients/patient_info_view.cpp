@@ -1,6 +1,7 @@
 #include "ui/patients/patient_info_view.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "app/config/dialog_id.h"
@@ -19,6 +20,7 @@
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -49,13 +51,15 @@ PatientActions* actions() {
     return Services::get<PatientActions>();
 }
 
+bool mayBuild(int room_type) {
+    const auto* const room = RoomTypeRow::get(room_type);
+    return room && HospitalInfo::getInstance().getLevel() >= room->unlock_lv;
+}
+
 std::string whyNotToIcu(const PatientInfo& patient) {
-    constexpr int is_in_room = 676943, not_now = 676940, opens_later = 678306;
+    constexpr int is_in_room = 676943, not_now = 676940;
     if (patient.has_icu) return std::string(getlang(patient.in_room ? is_in_room : not_now));
-    const auto* const room = RoomTypeRow::get(care_room);
-    const bool may_be_built = room && HospitalInfo::getInstance().getLevel() >= room->unlock_lv;
-    return may_be_built ? lackText(care_room, RoomLack::room)
-                        : fillText(opens_later, room ? room->unlock_lv : 0);
+    return lackText(care_room, RoomLack::room);
 }
 
 // The patient itself, small.
@@ -117,9 +121,8 @@ void PatientInfoView::bindButtons() {
     });
     onFoot("transfer", [this](PatientActions&) { askToTransfer(); });
     onFoot("icu", [this](PatientActions& people) { people.sendToIcu(id_); });
-    constexpr int stands_in_no_line = 676942, stays = 676944;
-    for (const auto& [name, why] : {std::pair{"queue", stands_in_no_line}, {"transfer", stays}})
-        widget<Button>(window_, name).onRefused([why] { toast(why); });
+    constexpr int stays = 676944;
+    widget<Button>(window_, "transfer").onRefused([] { toast(stays); });
     widget<Button>(window_, "icu").onRefused([this] { toast(whyNotToIcu(shown_)); });
     onFoot("send_out", [this](PatientActions& people) {
         // The window goes with the patient, who may not be able to.
@@ -166,11 +169,15 @@ void PatientInfoView::asked(const std::any& extra1, const std::any&) {
     send_out_.forget();
     explanation_.close();
     if (speech_) speech_->remove();
-    MainQuests::getInstance().lookedAtPatient();
     showWho(*patient);
     showTraits(*patient);
     showState(*patient);
     if (patient->traits.empty()) speak(patient->disease);
+}
+
+// The player sees what that was for.
+void PatientInfoView::closing() {
+    if (shown_.kind) MainQuests::getInstance().lookedAtPatient();
 }
 
 void PatientInfoView::refresh() {
@@ -193,9 +200,12 @@ void PatientInfoView::showState(const PatientInfo& patient) {
                        patient.kind != shown_.kind || patient.face != shown_.face ||
                        patient.treated_in != shown_.treated_in || patient.lacking != shown_.lacking;
     shown_ = patient;
-    ::showState(widget<Panel>(window_, "mood"), patient.mood);
-    ::showState(widget<Panel>(window_, "warmth"), patient.warmth);
-    ::showState(widget<Panel>(window_, "thirst"), patient.thirst);
+    for (const auto& [name, value] :
+         {std::pair{"mood", patient.mood}, {"warmth", patient.warmth}, {"thirst", patient.thirst}}) {
+        auto& meter = widget<Panel>(window_, name);
+        ::showState(meter, value);
+        widget<Label>(meter, "words").setText(formatNumber(value));
+    }
 
     auto& cure = widget<Panel>(window_, "cure");
     showCure(cure, patient.cured, patient.cure);
@@ -204,11 +214,18 @@ void PatientInfoView::showState(const PatientInfo& patient) {
     reduced.setImage(patient.cure_reduced == 2 ? "effect/super_bingmodeduct.png" : "effect/bingmodeduct.png");
     cure.arrange();
 
-    enableKey(widget<Button>(window_, "queue"), patient.queues);
-    enableKey(widget<Button>(window_, "transfer"), patient.transferable);
-    enableKey(widget<Button>(window_, "icu"), patient.may_go_to_icu);
-    widget<Button>(window_, "follow").setVisible(!patient.followed);
-    widget<Button>(window_, "following").setVisible(patient.followed);
+    // What this hospital can't do yet says nothing to anybody.
+    for (const auto& [name, exists, works] :
+         {std::tuple{"queue", patient.queues, true},
+          {"transfer", ownUnion().has_value(), patient.transferable},
+          {"icu", patient.has_icu || mayBuild(care_room), patient.may_go_to_icu},
+          {"follow", !patient.followed, true},
+          {"following", patient.followed, true}}) {
+        auto& key = widget<Button>(window_, name);
+        key.setVisible(exists);
+        enableKey(key, works);
+    }
+    widget<Panel>(window_, "keys").arrange();
     if (moved) showWay(patient);
 }
 

@@ -18,6 +18,7 @@ class PatientInfoView : public DialogScreen {
     explicit PatientInfoView(engine::Panel& window);
 
     void asked(const std::any& extra1, const std::any&) override;
+    void closing() override;
 
  private:
     void bindButtons();

@@ -6,20 +6,17 @@
 #include <utility>
 #include <variant>
 
-#include "app/config/layers.h"
 #include "app/life/on_show.h"
 #include "app/map/map_view.h"
 #include "app/people/live_hospital.h"
 #include "app/placing/hand.h"
 #include "app/views/attention.h"
-#include "app/views/ui_layers.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/workplaces.h"
-#include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "ui/windows/explanation.h"
+#include "ui/windows/speech.h"
 
 namespace {
 
@@ -59,23 +56,13 @@ void FirstCure::watch() {
 }
 
 void FirstCure::thank(const hospital::StepDone& cure) {
-    engine::Node* const layer = UILayers::getInstance().getLayer(guide_layer);
     const auto* const disease = DiseaseRow::get(cure.m);
-    if (!layer || !disease) return;
+    if (!disease) return;
     LiveHospital::getInstance().celebrate(cure.who, glad_seconds);
-    auto& sheet = layer->add<engine::Panel>();
-    sheet.setAnchor({0, 0});
-    sheet.setOpacityPassedOn(true);
-    sheet.setOpacity(0);
-    engine::Panel& words = addBubble(sheet, std::string(getlang(disease->thanks)));
-    words.setScale(0.5f);
-    sheet.everyFrame([&words, who = cure.who](double) {
-        if (const auto head = LiveHospital::getInstance().headOf(who)) words.setPosition(*head);
-    });
-    words.run(sequence(engine::wait(heart_seconds), engine::scaleTo(0.2, 1).eased(engine::Ease::backOut)));
-    sheet.run(sequence(engine::wait(heart_seconds), engine::fadeIn(0.1), engine::wait(words_seconds),
-                       engine::fadeOut(0.15), engine::removeNode()));
-    Attention::getInstance().interrupt(sheet);
+    const auto is_heard = [](double age) { return age < heart_seconds + words_seconds; };
+    engine::Node* const words =
+        sayOver(cure.who, std::string(getlang(disease->thanks)), is_heard, heart_seconds);
+    if (words) Attention::getInstance().interrupt(*words);
 }
 
 void FirstCure::leadBack() {

@@ -36,7 +36,7 @@ namespace {
 constexpr const char* layout = "ui/level_up.layout";
 // Between the buttons in the corners of a narrow screen there is less room than a level may need.
 constexpr float beside_buttons = 170;
-constexpr double stays = 5, grows = 0.14;
+constexpr double stays = 8, grows = 0.14;
 
 std::vector<std::pair<int, int>> broughtBy(int level) {
     const auto* const row = HospitalLevelRow::get(level);
@@ -171,7 +171,8 @@ std::vector<Gift> fill(Panel& plate, int level) {
 LevelUpView::LevelUpView() {
     auto& attention = Attention::getInstance();
     reached_ = LevelUps::getInstance().reached.listen([&attention](int, int level) {
-        constexpr double until_the_party = 8;
+        // No counter gains what nobody has seen come. But whoever plays a whole contest may need it.
+        constexpr double until_the_party = 600;
         for (const auto& [item, amount] : broughtBy(level))
             Uncounted::getInstance().add(item, amount, until_the_party);
         attention.tell(News::level, level);

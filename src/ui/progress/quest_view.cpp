@@ -17,10 +17,12 @@
 #include "app/progress/research.h"
 #include "app/progress/tutorial.h"
 #include "app/rooms/builders.h"
+#include "app/sound/sound_manager.h"
 #include "app/staff/staff_roster.h"
 #include "app/things/belongings.h"
 #include "app/views/attention.h"
 #include "app/views/claimed.h"
+#include "app/views/confetti.h"
 #include "app/views/goods.h"
 #include "app/views/patient_views.h"
 #include "app/views/staff_views.h"
@@ -130,16 +132,20 @@ void leadToBooks() {
                     : openWindow(DialogId::staff, members.front()->id, PointAt::books);
 }
 
-// To the sheet of somebody who is here, or to where the next one comes in.
+// To the sheet of whoever has most of their cure before them, so that there is time to read it; or to where
+// the next one comes in.
 void leadToPatient() {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return;
+    const hospital::Person* chosen = nullptr;
+    const auto stepOf = [&](const hospital::Person& patient) { return hospital->patient(patient.id).p1; };
     for (const hospital::Person& person : hospital->people) {
-        if (!person.isPatient() || person.isGoing()) continue;
-        showAboveWindow(*hospital, person.id);
-        return openWindow(DialogId::patient, OnShow::getInstance().textOf(person.id));
+        if (!person.isPatient() || person.isGoing() || hospital->patient(person.id).cured) continue;
+        if (!chosen || stepOf(person) < stepOf(*chosen)) chosen = &person;
     }
-    leadToQuest(received_quest);
+    if (!chosen) return leadToQuest(received_quest);
+    showAboveWindow(*hospital, chosen->id);
+    openWindow(DialogId::patient, OnShow::getInstance().textOf(chosen->id));
 }
 
 bool hasWay(const MainQuestRow& quest) {
@@ -251,6 +257,10 @@ void QuestNews::tell() {
     const auto* const quest = quests().quest();
     MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? quests().task() : "",
                                         quests().tally().words(), quests().isDone());
+    if (!quests().isDone())
+        open_ = quest;
+    else if (isOnBoard() && quest == std::exchange(open_, nullptr))
+        rejoice();
     showWay();
     help();
     const std::string told = app().player_id + "_quest_told";
@@ -258,6 +268,19 @@ void QuestNews::tell() {
     if (!quest || !quests().isDone() || isOnBoard() || engine::store().integer(told) == quest->id) return;
     engine::store().setInteger(told, quest->id);
     Attention::getInstance().tell(News::quest, quest->id);
+}
+
+// It was done before the player's eyes.
+void QuestNews::rejoice() {
+    constexpr double grows = 0.15;
+    engine::Node* const button = MenuManager::getInstance().getMenuItemByName("QUEST");
+    engine::Node* const board = button ? button->find("board") : nullptr;
+    engine::Node* const sky = UILayers::getInstance().getLayer(tips_layer);
+    if (!board || !sky) return;
+    const engine::Point middle{board->size().width / 2, board->size().height / 2};
+    throwConfetti(*sky, sky->toLocal(board->toScreen(middle)), {130, 110});
+    board->run(sequence(engine::scaleTo(grows, 1.15f), engine::scaleTo(grows, 1)));
+    SoundManager::getInstance().playSound(SoundId::medal);
 }
 
 // One tap on the board's arrow leads there.

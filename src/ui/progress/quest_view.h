@@ -18,6 +18,8 @@ class QuestView final : public DialogScreen {
     engine::Registration changed_;
 };
 
+struct MainQuestRow;
+
 // What is seen of the quest beside the hospital: the board in the corner, and later, without one, somebody
 // who runs in with the news that it is done, and leaves soon, or when the reward has been claimed.
 class QuestNews : public SessionModule<QuestNews> {
@@ -26,11 +28,13 @@ class QuestNews : public SessionModule<QuestNews> {
 
  private:
     void tell();
+    static void rejoice();
     static void showWay();
     void help();
     engine::Node* runIn(int quest);
     void runOut();
 
+    const MainQuestRow* open_ = nullptr;
     engine::Handle<engine::Panel> runner_;
     engine::Handle<> hand_;
     engine::Registration changed_, claimed_, language_, showing_, waiting_;

@@ -45,6 +45,7 @@
 #include "app/progress/tutorial.h"
 #include "app/progress/usual_staff.h"
 #include "app/rooms/builders.h"
+#include "app/rooms/floor_plans.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -230,6 +231,7 @@ std::span<const LoadingAction> loadingActions() {
         {rooms, begin<Tutorial>},
         {rooms, begin<HospitalScore>},
         {rooms, begin<RoomMgr>},
+        {rooms, begin<FloorPlans>},
         {people, begin<LiveHospital>},
         {people, begin<BonusDays>},
         {people, begin<Seasons>},

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/config/layers.h"
+#include "app/life/on_show.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/confetti.h"
 #include "app/views/reward_animate.h"
@@ -14,8 +15,10 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/veil.h"
+#include "net/interfaces/tutorial.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/joy.h"
+#include "ui/windows/speech.h"
 
 using engine::Label;
 using engine::widget;
@@ -46,12 +49,31 @@ void joinStaff(const RosterMember& member) {
         engine::removeNode()));
 }
 
+// Whoever cleans is at it already; the others ask for a room, until they have one.
+void greet(const RosterMember& member) {
+    constexpr int which_room = 692100, at_work = 692101;
+    constexpr double is_read = 5;
+    const hospital::Hospital* const hospital = OnShow::getInstance().own();
+    const hospital::Id who = OnShow::getInstance().idOf(member.id);
+    const auto asks = [who] {
+        const auto* const there = OnShow::getInstance().own();
+        const hospital::Person* const person = there ? there->people.find(who) : nullptr;
+        return person && person->doing == hospital::Doing::in_hand;
+    };
+    if (!hospital || !who) return;
+    // The tutorial has said it.
+    if (asks() && interfaces::tutorialRuns()) return;
+    sayOver(who, std::string(getlang(asks() ? which_room : at_work)),
+            [asks, wants_room = asks()](double age) { return wants_room ? asks() : age < is_read; });
+}
+
 }  // namespace
 
 NewColleague::NewColleague() {
     constexpr int best_in_the_lists = 4;
     hired_ = StaffRoster::getInstance().hired.listen([this](const RosterMember& member) {
         member.kind->star > best_in_the_lists ? show(member) : joinStaff(member);
+        greet(member);
     });
 }
 

@@ -68,12 +68,16 @@ std::string wordsAbout(const EmployeeRow& candidate, const std::optional<BestPla
     return words;
 }
 
-// Whom it asks for just now.
-std::optional<int> jobOfTutorial() {
+// The room for which it asks for somebody just now, or null.
+const RoomTypeRow* roomOfTutorial() {
     auto& guide = Tutorial::getInstance();
     const TutorialTask task = guide.isOver() ? TutorialTask{} : guide.next();
-    if (task.what != "recruit") return std::nullopt;
-    return RoomTypeRow::get(task.room)->employs;
+    return task.what == "recruit" ? RoomTypeRow::get(task.room) : nullptr;
+}
+
+std::optional<int> jobOfTutorial() {
+    const auto* const room = roomOfTutorial();
+    return room ? std::optional(room->employs) : std::nullopt;
 }
 
 // Whom the board at the lower edge asks for.
@@ -179,12 +183,17 @@ void RecruitView::asked(const std::any& type, const std::any& room_id) {
 }
 
 void RecruitView::showRoom() {
-    constexpr int best_for = 690658;
+    constexpr int best_for = 690658, speed_counts = 692102, cure_counts = 692103;
     const Room* const room = RoomMgr::getInstance().find(room_id_);
-    const bool is_asked_for = room && room->row().employs == last_.type;
+    const auto* const first = roomOfTutorial();
+    const auto* const row = first ? first : room ? &room->row() : nullptr;
+    const bool is_asked_for = row && row->employs == last_.type;
     auto& words = widget<Label>(window_, "for_room");
     words.setVisible(is_asked_for);
-    if (is_asked_for) words.setText(fillText(best_for, getlang(room->row().name)));
+    if (first)
+        words.setText(getlang(isReception(first->id) ? speed_counts : cure_counts));
+    else if (is_asked_for)
+        words.setText(fillText(best_for, getlang(row->name)));
     window_.find("best_buy")->setVisible(!is_asked_for && window_.find("best_buy")->visible());
 }
 
@@ -232,13 +241,16 @@ void RecruitView::showRecruitByType(int type) {
 engine::Node& RecruitView::wayTo(int type) const {
     auto& tab = widget<Button>(window_, "tab" + std::to_string(type));
     if (type != last_.type) return tab;
-    // Who cures best of those whom newcomers can afford: they hire whom the hand points at.
+    // Of those whom newcomers can afford, who is best at what counts there: they hire whom the hand points
+    // at.
+    const auto* const room = roomOfTutorial();
+    const bool is_for_desk = room && isReception(room->id);
     engine::Node* way = &tab;
     std::pair best{0, 0};
     for (engine::Node* const card : widget<Panel>(window_, "candidates").children()) {
         engine::Node* const button = card->find("hire");
         const auto& candidate = *EmployeeRow::get(std::stoi(card->name()));
-        const std::pair worth{-candidate.star, candidate.care_rate};
+        const std::pair worth{-candidate.star, is_for_desk ? candidate.speed_rate : candidate.care_rate};
         if (!button->visible() || (way != &tab && worth <= best)) continue;
         best = worth;
         way = button;
@@ -262,11 +274,17 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     widget<Label>(card, "name").setText(member.name());
     widget<Label>(card, "star").setText(std::to_string(member.star));
     showFigures(card, member);
+    // Whoever cleans treats nobody.
+    const bool treats = candidate.tp != static_cast<int>(hospital::Kind::cleaner);
+    for (const char* const figure : {"cure", "charm"}) card.find(figure)->setVisible(treats);
     const auto& hired = staff.getRecruited();
     const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
     // By this one figure, they compare with each other and with whatever else the coins could do.
     card.find("worth")->setVisible(place && !is_hired);
     card.find("no_better")->setVisible(!place && !is_hired && starsTeach(candidate.tp));
+    auto& character = widget<Label>(card, "character");
+    character.setText(getlang(candidate.desc));
+    character.setVisible(!card.find("worth")->visible() && !card.find("no_better")->visible());
     if (place) {
         widget<Label>(card, "experience").setText(learnedText({.experience = place->more.experience}));
         widget<Label>(card, "place").setText(getlang(RoomTypeRow::get(place->kind)->name));
