@@ -47,7 +47,7 @@ TRUMPET = Blown((1, 1, .95, .9, .75, .6, .46, .34, .26, .2, .15, .11), .006, .06
 # Two reeds on a tube that is as long as its player is tall.
 BASSOON = Blown((.55, 1, .95, .7, .5, .4, .3, .22, .17, .13, .1, .08, .06), .012, .06, .12, .025, .06, 1, .4, .88, body=(.34, 90, ((480, 120, 1.7), (1150, 260, .8))), rate=5.2)
 # Three who wait on the same bench, with their mouths shut. They nearly agree.
-HUMMING = Blown((1, .8, .6, .45, .34, .26, .2, .15, .11, .08), .03, .14, .7, .06, .13, 3, .3, .86, body=(.45, 90, ((290, 110, 1.2), (1000, 220, 1), (2300, 450, .8))), rate=5.2)
+HUMMING = Blown((1, .5, .32, .2, .13, .09, .06, .04), .03, .14, .7, .06, .13, 3, .3, .86, body=(.5, 90, ((290, 130, 1), (1000, 220, .8), (2300, 450, .8))), rate=5.2)
 # The bows get slower and slower.
 FAREWELL = STRINGS._replace(tires=1.3, release=1.5)
 

@@ -263,7 +263,7 @@ def title():
     return piece(2.16, (plays(HOME, CHOPS, (WHISTLE, .24, high)),
                         plays(HOME, STRUMS, (WHISTLE, .24, asks), (ACCORDION, .15, moved(agrees, -12)), (shaker, .2, 'x . x x x . x x')),
                         plays(OUT, SKIPS, (ACCORDION, .14, SKY), (FLUTE, .14, moved(below(OUT, SKY), 12)), bass=WALK),
-                        plays(HOME, STRUMS, (HUMMING, .13, home), (HUMMING, .09, moved(home, -12)), (WHISTLE, .15, moved(below(HOME, home), 12)),
+                        plays(HOME, STRUMS, (HUMMING, .18, home), (HUMMING, .13, moved(home, -12)), (WHISTLE, .15, moved(below(HOME, home), 12)),
                               (BELL, .07, '. . . . 6 - - -|. . . . . . 7 -', 60), (snap, .6, '. . x . . . x .'), (shaker, .2, 'x . x x x . x x'), bass=WALK)), swing=.26, free=.06)
 
 
