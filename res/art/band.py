@@ -46,6 +46,8 @@ FRENCH_HORN = Blown((1, .9, .6, .35, .2, .12, .07, .04), .012, .03, .35, .05, .1
 TRUMPET = Blown((1, 1, .95, .9, .75, .6, .46, .34, .26, .2, .15, .11), .006, .06, .3, .022, .09, 1, .35, .8, body=(.34, 260, ((1250, 450, 1.5),)), rate=5.4)
 # Two reeds on a tube that is as long as its player is tall.
 BASSOON = Blown((.55, 1, .95, .7, .5, .4, .3, .22, .17, .13, .1, .08, .06), .012, .06, .12, .025, .06, 1, .4, .88, body=(.34, 90, ((480, 120, 1.7), (1150, 260, .8))), rate=5.2)
+# Three who wait on the same bench, with their mouths shut. They nearly agree.
+HUMMING = Blown((1, .5, .32, .2, .13, .09, .06, .04), .03, .14, .7, .06, .13, 3, .3, .86, body=(.5, 90, ((290, 130, 1), (1000, 220, .8), (2300, 450, .8))), rate=5.2)
 # The bows get slower and slower.
 FAREWELL = STRINGS._replace(tires=1.3, release=1.5)
 
@@ -105,8 +107,8 @@ RIGHT += high_drum, flat_hand
 # What is above their notes, of each as loud as it is: overtones and the noise of a finger or a hammer, or all the time breath, or hair on a string.
 EDGES = {PIANO: Edge(.16, .25, 22, 120), PLUCK: Edge(.2, .16, 30, 80), GUITAR: Edge(.1, .06, 22, 70), UKULELE: Edge(.06, .05, 30, 80), PIZZICATO: Edge(.07, .05, 40, 90),
          BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.28, .2, 14, 200, 2.83), GLASS: Edge(.4, .2, 12, 200, 2),
-         FELT: Edge(.05, .26, 30, 50), LOW_PIZZICATO: Edge(.04, .05, 40, 80), VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.1, .08, 18, 180, 2.5)}
-BREATHS = {CLARINET: .09, FLUTE: .18, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, TUBA: .02, TROMBONE: .02, FRENCH_HORN: .015, TRUMPET: .04,
+         FELT: Edge(.1, .5, 30, 50), LOW_PIZZICATO: Edge(.04, .05, 40, 80), VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.1, .08, 18, 180, 2.5)}
+BREATHS = {HUMMING: .1, CLARINET: .09, FLUTE: .18, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, TUBA: .02, TROMBONE: .02, FRENCH_HORN: .015, TRUMPET: .04,
            BASSOON: .12}
 WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), deep_drum: (.05, .04, .05),
          open_drum: (.14, .04, .05), high_drum: (.16, .04, .05), flat_hand: (.45, .05, .04), winds: (.02, .4, .5)}

@@ -93,7 +93,7 @@ def injection():
     ratchet = ((i * .062, .3 + .02 * i, struck(900 + 45 * i, .05, TIN, .5)) for i in range(9))
     return loop(2.2, *ratchet, (0, .5, stroke(.62, 350, 1900, 2, .8)), (0, .2, glide(210, 420, .6)),
                 *((at, .4, struck(1960, .22, GLASS)) for at in (.8, .95)),
-                (1.2, .75, stroke(.5, 1800, 7500, 3, .12)), (1.2, .3, glide(330, 170, .45, .01, 30, .4)),
+                (1.2, .6, stroke(.5, 1100, 4200, 3, .12)), (1.2, .3, glide(330, 170, .45, .01, 30, .4)),
                 (1.72, .7, struck(190, .16, BOARD)))
 
 
@@ -120,7 +120,7 @@ def pharmacy(take):
 
 def writes(start):
     """A pencil that has a lot to note."""
-    return ((start + at, .42, stroke(long, 1700, 6500, int(at * 50), .4)) for at, long in ((0, .12), (.13, .08), (.24, .17), (.43, .07), (.52, .1), (.68, .2)))
+    return ((start + at, .3, stroke(long, 1100, 3400, int(at * 50), .4)) for at, long in ((0, .12), (.13, .08), (.24, .17), (.43, .07), (.52, .1), (.68, .2)))
 
 
 def psychology(answer):

@@ -80,12 +80,9 @@ def bowl(low, seconds=.3):
 
 
 def coin(take):
-    """A small handful into a bowl of wood: three fall, and the last one hops."""
-    dice, low = random.Random(take + 20), (415, 440, 392, 466)[take]
-    second = dice.uniform(.06, .085)
-    last = second + dice.uniform(.07, .1)
-    return together(.8, *((at, loud, bowl(low * high)) for at, loud, high in ((0, .85, 1), (second, .6, 1.19), (last, .8, 1.5))),
-                    *falls(dice, .002, .8, .02, 1.9), *falls(dice, second, .7, .03, 1.8), *falls(dice, last, 1, .1, 1.6, .18))
+    """One of those that fly to their owner: it falls into a bowl of wood, where others lie. A reward is a run of them."""
+    dice, low = random.Random(take + 20), (622, 659, 587, 698)[take]
+    return together(.5, (0, .7, bowl(low)), *falls(dice, .002, 1, .07, 2, .16))
 
 
 def weight(low, high, seconds=.5):
@@ -101,16 +98,18 @@ def leather(low):
 def purse(take):
     """A full one is set down, and of the coins on top five fall out, one after the other. Its hum has a C and a G, which move with the music."""
     dice = random.Random(take + 90)
-    coins = [part for i in range(5) for part in falls(dice, .07 + .095 * i + dice.uniform(0, .02), .25 + .035 * i, (.02, .13)[i == 4], 1.75 - .08 * i, .09)]
-    return together(1.2, (0, .42, weight(261.6, 392)), (0, .3, wood(196, .14)), (0, .08, rush(.12, 500, 3000, take + 3)),
+    coins = [part for i in range(5) for part in falls(dice, .07 + .095 * i + dice.uniform(0, .02), .25 + .035 * i, (.04, .13)[i == 4], 1.7 - .08 * i, .15)]
+    return together(1.2, (0, .36, weight(261.6, 392)), (0, .3, wood(196, .14)), (0, .08, rush(.12, 500, 3000, take + 3)),
                     *((.095 * i, (.26, .22)[i > 0], leather((523.3, 784)[i % 2])) for i in range(6)), *coins)
 
 
 def fee(take):
-    """One coin into the same bowl, which stands on a counter: it has no time to hop."""
+    """One coin on a counter: it says so twice, and is covered by a hand."""
     dice = random.Random(take + 40)
     low = (494, 523, 466, 554, 440)[take]
-    return together(.32, (0, .9, bowl(low)), (0, .6, wood(low * 1.5, .12)), (.003, .62, clink(dice, minted(dice, 1.7), minted(dice, 1.9), rings=.09)))
+    paid = minted(dice, 2.3)
+    return together(.36, (0, .55, bowl(low)), (0, .35, wood(low * 1.5, .12)), (.003, .8, clink(dice, paid, minted(dice, 2.6), rings=.12)),
+                    (.075, .6, clink(dice, paid, rings=.14)), (.075, .25, bowl(low * 1.5)))
 
 
 def paid(take):
@@ -177,12 +176,12 @@ def till(take):
     dice = random.Random(80 + take)
     keys = ((.05,), (.04, .09), (.07,))[take]
     jumps = (.29, .34, .24)[take]
-    bell = [(1174.7 * times * apart, loud * share, fade) for times, loud, fade in BOWL for apart, share in ((1, 1), (1.004, .4))]
+    bell = [(1174.7 * times * apart, loud * share, .8 * fade) for times, loud, fade in BOWL for apart, share in ((1, 1), (1.004, .4))]
     heap = [part for i in range(9) for part in
             falls(dice, jumps + .5 * (i / 9) ** (1.3, .9, 1.8)[take] + dice.uniform(0, .03), dice.uniform(.4, .75), dice.uniform(.02, .07), dice.uniform(1.4, 1.9))]
-    hums = ((jumps + at, loud, weight(low, 1.5 * low, .9)) for at, loud, low in ((0, .8, 146.8), (.16, .4, 293.7), (.3, .3, 587.3)))
-    return together(2, (0, .6, wood(520, .08)), *((at, .5, wood(390, .08, 3)) for at in keys), (keys[-1] + .06, .5, struck(bell, 1.3, .003)),
-                    (jumps - .16, .25, rush(.16, 300, 2200, 6)), (jumps, .9, wood(110, .3)), (jumps, .5, wood(330, .14)), *hums, *heap, (jumps + .42, .1, chimes(1.1, take)))
+    hums = ((jumps + at, loud, weight(low, 1.5 * low, .9)) for at, loud, low in ((0, .36, 146.8), (.16, .3, 293.7), (.3, .3, 587.3)))
+    return together(2, (0, .6, wood(520, .08)), *((at, .5, wood(390, .08, 3)) for at in keys), (keys[-1] + .06, .95, struck(bell, 1.5, .003)),
+                    (jumps - .16, .25, rush(.16, 300, 2200, 6)), (jumps, .9, wood(110, .3)), (jumps, .5, wood(330, .14)), *hums, *heap, (jumps + .42, .2, chimes(1.1, take)))
 
 
 def touch(take):

@@ -2,14 +2,15 @@
 step, the leading voice or the company of another.
 
 They play for as long as somebody plays, so nothing in them demands to be heard: every tune leaves room to breathe, and before the next piece
-the game lets the house be heard. What the player hears with it (sounds.py) has its notes in C, or D, E, G and A: so they are in C, F, G and D, and
+the game lets the house be heard. No tune comes back as it was: somebody else has it, or it has gone higher, another one is sung to it, or the same
+notes lie on other chords. What the player hears with it (sounds.py) has its notes in C, or D, E, G and A: so they are in C, F, G and D, and
 in what goes with them in minor. How the band plays stands in band.py.
 """
 from air import FINE
-from band import (ACCORDION, BASSOON, CELLO, FELT, FRENCH_HORN, GUITAR, LOUD, LOW_PIZZICATO, MUSIC_BOX, TROMBONE, TRUMPET, TUBA, UKULELE,
+from band import (ACCORDION, BASSOON, CELLO, FELT, FRENCH_HORN, GUITAR, HUMMING, LOUD, LOW_PIZZICATO, MUSIC_BOX, TROMBONE, TRUMPET, TUBA, UKULELE,
                   VIBRAPHONE, accompaniment, below, between, brush, deep_drum, flat_hand, high_drum, keys, moved, open_drum, part, piece, shaker, shared, snap, turned, winds)
 from studio.easel import sound, text
-from studio.tones import BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, STRINGS, WHISTLE
+from studio.tones import BASS, BELL, CLARINET, FLUTE, MARIMBA, PIZZICATO, PLUCK, WHISTLE
 
 # What the hands do: two to a bar, the off beats, a bass that walks. Four bars are never four times the same.
 CHOPS = '. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . 3 2+4 .|. . 2+3+4 . 3+4 . . 3'
@@ -27,16 +28,6 @@ ASKS = ('G4 . E5 G5 - E5 . . | G4 . E5 F5 - E5 C#5 . | D5 - E5 F5 - A5 . . | G5 
 OUT = 'F6|G7|Em7|Am7|Dm7|G7|C6|C7'
 SKY = ('E5 - F5 - A5 - - G5 | F5 - - D5 - - . . | D5 - E5 - G5 - - F5 | E5 - - C5 - - . . |'
        'C5 - D5 - F5 - - E5 | D5 - G5 - A5 - B5 - | C6 - - B5 A5 - G5 - | E5 - - D5 C5 - . .')
-ANSWER = 'C6|E7|Am7|C7|F6|Fm6|C6/A7|Dm7/G7'
-TELLS = ('E5 . G5 E5 - C5 . . | D5 . F5 D5 - B4 . . | C5 . E5 D5 - C5 . . | A#4 - - - C5 - D5 E5 |'
-         'F5 . A5 G5 - F5 . . | F5 . G#5 G5 - F5 . . | E5 . G5 C6 A5 - G5 E5 | F5 - E5 D5 - B4 . .')
-
-
-def echo(chords, tune, instrument=PIZZICATO, loud=.5):
-    """Somebody else has the last word in every second bar, and each time another one, if whoever has the tune takes a breath there."""
-    words = '. . . . . . 6 7', '. . . . . . . . . 6 7 8', '. . . . . . 8 6', '. . . . . . . . . 8 7 6'
-    breathes = [bar.split()[-2:] == ['.', '.'] for bar in tune.split('|')]
-    return instrument, loud, accompaniment(chords, '|'.join(words[i // 2 % 4] if i % 2 and here else '. .' for i, here in enumerate(breathes)), 48)
 
 
 def hushed(chord, bars=1):
@@ -51,9 +42,10 @@ def round_of_the_house():
     sees = between(turned(ASKS, 'A5 - C6 D6 - C6 G#5 -', 'G5 - . E5 . C6 . .'), 3, 'D5 - F5 A5 - C6 . .', 'B5 - A5 G5 F5 - . .')
     # In the middle there is only the ukulele, and it tells what it saw from the roof.
     roof, alone = turned(OUT, 'Em7', 'A7'), turned(SKY, 'B5 - - A5 G5 - E5 -', 'C#5 - E5 - A5 - . .')
+    asks, agrees = shared(ASKS)
     return dict(bar=2.3, swing=.3, parts=(
         part(HOME, (WHISTLE, .26, ASKS), (PLUCK, .4, CHOPS, 43), up=5),
-        part(HOME, (WHISTLE, .26, ASKS), (PLUCK, .36, STRUMS, 43), (BASS, .3, TWO), (brush, .26, TAPS), up=5),
+        part(HOME, (WHISTLE, .26, asks), (UKULELE, 1.1, agrees), (PLUCK, .36, STRUMS, 43), (BASS, .3, TWO), (brush, .26, TAPS), up=5),
         part(roof, (UKULELE, .8, alone), (UKULELE, .4, '1 . 3 . 2 . 3 .|1 . 3 . 2 3 4 .', 43), up=5),
         part(home, (WHISTLE, .26, sees), (WHISTLE, .12, below(home, sees)), (PLUCK, .36, STRUMS, 43), (BASS, .32, WALK), (brush, .28, TAPS), up=7), 'G69'))
 
@@ -67,6 +59,11 @@ def march_of_the_trolleys():
     yard = 'Dm|Am|Gm|Dm|A#|F|G7|C7'
     sings = ('D4 - - C4 A3 - F3 - | A3 - - G3 E3 - . . | A#3 - - A3 G3 - A#3 - | A3 - - - - - . . |'
              'D4 - - C4 A#3 - F3 - | A3 - - G3 F3 - . . | G3 - B3 - D4 - F4 - | E4 - - - C4 - . .')
+    # They come home one step higher. The one with the trombone has the tune at last, and when the trumpets take it back, he sings on below them.
+    home = 'F|F|C7|F7|A#|Bdim|F/C7|F'
+    crowns = ('. . . . . . A4 C5 | F5 - - - - - . . | . . . . . . C5 E5 | F5 - - - C5 - D#5 - |'
+              'D5 - D5 F5 D5 - F5 - | F5 - G#5 - F5 - D5 - | C5 - F5 - E5 - G5 - | F5 - - - - . . .')
+    leads = turned(moved(rolls, -12), 'A#3 - - - F3 - A#3 -', 'B3 - - - D4 - F4 -', 'A3 - C4 - A#3 - - -', 'A3 - C4 - F4 - . .')
     step = (TUBA, .11, '1 - . . 5 - . .'), (TROMBONE, .17, '. . 2 . . . 3 .|. . 3 . . . 2 .', 40)
     return dict(bar=2.1, free=.04, loud=LOUD + 1, softly=0, parts=(
         part(street, (TRUMPET, .17, rolls), (FRENCH_HORN, .16, below(street, rolls)), *step),
@@ -74,7 +71,8 @@ def march_of_the_trolleys():
         hushed('F'),
         part(yard, (TROMBONE, .24, sings), (FRENCH_HORN, .09, '1+3 - - - - - . .|1+2 - - - - - . .', 48),
              (TRUMPET, .07, '. . . . . . . .|. . . . . . 2 3', 53), (TUBA, .13, '1 - - - - - . .')),
-        part(square, (TRUMPET, .22, arrives), (TRUMPET, .13, below(square, arrives)), (FRENCH_HORN, .16, '2 - 3 - 4 - 3 -|4 - 3 - 2 - 3 -', 41), *step), 'F'))
+        part(home, (TRUMPET, .25, crowns), (TRUMPET, .13, below(home, crowns)), (TROMBONE, .2, leads),
+             (FRENCH_HORN, .15, '. . 3+4 . . 3+4 3+4 .|. . 3+4 . . . 3+4 .', 43), (TUBA, .13, '1 - 3 - 5 - 3 -|1 - 5 - 3 - < -'), up=2), 'G'))
 
 
 def waltz_with_a_drip_stand():
@@ -82,7 +80,10 @@ def waltz_with_a_drip_stand():
     hall, window = 'Dm|Dm|Gm|Gm|A7|A7|Dm|Dm|Dm|D7|Gm|Gm|Dm|A7|Dm|Dm', 'F|F|C7|C7|Gm|C7|F|F|F|F|C7|C7|Gm|C7|F|A7'
     turns = ('A4 - D5 - F5 - | A5 - - - G5 F5 | G5 - - - F5 E5 | D5 - - - . . | A4 - C#5 - E5 - | G5 - - - F5 E5 | F5 - - - E5 D5 | A4 - - - . . |'
              'A4 - D5 - F5 - | A5 - - - C6 A5 | A#5 - - - A5 G5 | D5 - - - . . | F5 - E5 F5 A5 - | G5 - - - E5 C#5 | D5 - - - - - | - - . . . .')
-    leads = between(between(turns, 5, 'E5 - G5 - C#6 -', 'A5 - - - G5 E5'), 9, 'D5 - F5 - A5 -', 'C6 - - - A5 F#5', 'A#5 - D6 - A#5 -', 'G5 - - - . .')
+    # Halfway through the last round the sun comes in, and all that was minor is major.
+    light = turned(hall, *'D|D7|G|Gm|D|A7|D|D'.split('|'))
+    leads = turned(between(turns, 5, 'E5 - G5 - C#6 -', 'A5 - - - G5 E5'), 'D5 - F#5 - A5 -', 'C6 - - - A5 F#5', 'B5 - D6 - B5 -', 'A#5 - - - G5 -',
+                   'F#5 - E5 F#5 A5 -', 'G5 - B5 - C#6 -', 'D6 - - - - -', '- - . . . .')
     whirls = ('C5 - F5 - A5 - | C6 - - A5 - - | A#5 - G5 - E5 - | C5 - - - . . | D5 - G5 - A#5 - | D6 - - C6 - A#5 | A5 - G5 - E5 - | F5 - - - . . |'
               'C5 - F5 - A5 - | C6 - - F6 - - | E6 - C6 - A#5 - | G5 - - - . . | D5 - G5 - A#5 - | E6 - - D6 - A#5 | A5 - G5 - F5 - | E5 - - - . .')
     left = (ACCORDION, .15, '1 - . . . .|5 - . . . .'), (ACCORDION, .085, '. . 2+3+4 . 2+3+4 .', 43)
@@ -92,7 +93,7 @@ def waltz_with_a_drip_stand():
         hushed('F', 2),
         # Once, it tells what it has heard in there behind its hand.
         part(hall, (ACCORDION, .14, moved(turns, -12)), (ACCORDION, .05, '3+4 - - - - -', 38)),
-        part(hall, (ACCORDION, .2, leads), (ACCORDION, .1, below(hall, leads)), *left), 'Dm'))
+        part(light, (ACCORDION, .2, leads), (ACCORDION, .11, below(light, leads)), (ACCORDION, .1, '1 2 3 4 3 2|5 4 3 2 3 4', 45), left[0]), 'D'))
 
 
 def siesta_on_the_roof():
@@ -103,13 +104,16 @@ def siesta_on_the_roof():
     blinks = ('A5 - - G5 - - E5 - | G5 - - - - - . . | F5 - - E5 - - C5 - | E5 - - - - - . . |'
               'D5 - - E5 - - F5 - | A5 - - G5 - - F5 - | E5 - - D5 - - C5 - | B4 - - - G#4 - . .')
     lies_on = between(lies, 5, '. E5 G5 B5 - - C6 -', '- - B5 - A5 - E5 -')
+    says, replies = shared(lies_on)
+    # When the shade has moved on, the same tune lies in another light.
+    late, turns_over = 'Fmaj7|Em7|Dm7|G7|Cmaj7|Am7|Dm7/E7|Am7', between(lies_on, 3, '. A4 D5 F5 - - C6 -', '- - B5 - G5 - E5 D5')
     sways = (GUITAR, .34, '2+3+4 . . 2+3+4 . . 2+3+4 .|. . 2+3+4 . . 2+3+4 . .', 39), (GUITAR, .5, '1 - - . 5 - - .')
     return dict(bar=2.45, free=.2, loud=LOUD - 1.5, softly=3, parts=(
         part(roof, (GUITAR, .85, lies), *sways),
-        part(roof, (GUITAR, .8, lies_on), *sways, (shaker, .2, 'x x x x x x x x')),
+        part(roof, (GUITAR, .8, says), (GUITAR, 1, moved(replies, -12)), (GUITAR, .4, '1 . 3 4 . 3 5 .|1 . 4 3 . 5 4 .', 33), (shaker, .2, 'x x x x x x x x')),
         hushed('Am7'),
         part(breeze, (GUITAR, .8, moved(blinks, -12)), (GUITAR, .34, '1 . 3 . 4 . 3 .|1 . 3 . 5 . 4 .', 38)),
-        part(roof, (GUITAR, .85, lies), (GUITAR, .4, '. . . . . . . .|. . . . . . 6 7', 52), *sways, (shaker, .2, 'x x x x x x x x')), 'Am'))
+        part(late, (GUITAR, .8, turns_over), (GUITAR, .55, below(late, turns_over)), (GUITAR, .4, '1 . 3 4 5 4 3 4|1 . 4 3 5 3 4 3', 33), (shaker, .2, 'x x x x x x x x')), 'Am'))
 
 
 def lamps_go_on():
@@ -143,13 +147,18 @@ def night_shift():
     nods = '. . | . . . . . C5 D5 E5 | . . | . . . . . E5 D5 C5 | . . | . . . . . F5 G5 A5 | . . | . . . . E5 . A5 .'
     hops = ('E5 . G5 . E5 . C5 . | D5 . . B4 . . G4 . | E5 . G5 . E5 . G5 . | A5 . . . . . . . |'
             'F5 . A5 . F5 . D5 . | B4 . . D5 . . G5 . | E5 . C5 . G4 . C5 . | B4 . . G#4 . . . .')
+    # In the end they are past the door, and each dares to go a little higher than the one before.
+    stairs = 'Am|F6|C6|G7|Dm7|Bdim|Am7/F6|E7'
+    climbs = ('A4 . C5 . D5 C5 . E5 | - . F5 E5 D5 . C5 . | C5 . E5 . F5 E5 . G5 | - . A5 G5 F5 . D5 . |'
+              'D5 . F5 . G5 F5 . A5 | - . B5 A5 G#5 . F5 . | E5 . A5 . C6 . A5 . | B5 . E5 . G#5 . . .')
+    follows = '. . | . . A3 . C4 . A3 . | G3 . . . E4 . . . | . . B3 . D4 . B3 . | A3 . . . F4 . . . | . . D4 . F4 . D4 . | C4 . . . A3 . F3 . | E3 . G#3 . B3 . . .'
     low = (BASS, .34, '1 . . . 5 . . .|1 . . . 5 . < .')
     return dict(bar=2.2, swing=.33, free=.05, loud=LOUD - .5, parts=(
         part(ward, (PIZZICATO, 1.6, moved(creeps, 12)), low),
-        part(ward, (LOW_PIZZICATO, .95, creeps), (PIZZICATO, 1.1, nods), low),
+        part('Am7|D7|Am7|Fmaj7|Dm7|G7|E7|Am', (LOW_PIZZICATO, .95, creeps), (PIZZICATO, 1.1, nods), (BASS, .36, '1 . 5 . 3 . < .')),
         hushed('Am7'),
         part(lift, (PIZZICATO, 1.4, hops), (LOW_PIZZICATO, .5, '. . 2+3 . . . 2+3 .|. . 3+4 . . . 2+3 .', 40), low),
-        part(ward, (PIZZICATO, 1.5, moved(creeps, 12)), (LOW_PIZZICATO, .7, creeps), (BASS, .42, '1 . 3 . 5 . 3 .|1 . 3 . 5 . < .')), 'Am'))
+        part(stairs, (PIZZICATO, 1.5, climbs), (LOW_PIZZICATO, .9, follows), (BASS, .42, '1 . 3 . 5 . < .')), 'Am'))
 
 
 def lullaby_of_the_boats():
@@ -157,14 +166,15 @@ def lullaby_of_the_boats():
     bay, sea = 'F|Dm|Gm|C7|F|A#|F/C7|F', 'Dm|Am|A#|F|Gm|D7|Gm|C7'
     rocks = ('C4 - C4 A4 - G4 | F4 - G4 A4 - . | D4 - D4 A#4 - A4 | G4 - - - - . | C4 - C4 C5 - A4 | A#4 - G4 D4 - . | A4 - F4 G4 - E4 | F4 - - - - .')
     drifts = 'A4 - - F4 - A4 | C5 - - A4 - . | D5 - - A#4 - D5 | C5 - - - - . | A#4 - A4 G4 - A#4 | A4 - F#4 D4 - . | G4 - A4 A#4 - D5 | C5 - - - - .'
-    home = between(rocks, 5, 'A4 - C5 F5 - C5', 'D5 - A#4 G4 - .')
+    # It begins to get light: the right hand has gone up to the window.
+    morning, wakes = between(bay, 5, 'F7', 'A#/A#m'), moved(between(rocks, 5, 'A4 - C5 F5 - C5', 'D5 - A#4 C#5 - .', 'C5 - A4 G4 - E4'), 12)
     waves = (FELT, .3, '1 - 3 5 - -|1 - 3 4 - -|1 - 5 3 - -', 29)
     return dict(bar=2.9, free=.4, softly=2, parts=(
         part(bay, (FELT, .55, rocks), waves),
         hushed('F'),
         part(sea, (FELT, .55, drifts), (FELT, .26, '1 - 3 4 - 5|1 - 3 5 - 4', 29)),
         hushed('C7'),
-        part(bay, (FELT, .55, home), (FELT, .2, below(bay, home)), (FELT, .3, '1 - 5 - 3 4|1 - 4 - 5 3|1 - 3 - 5 -', 29)), 'F'))
+        part(morning, (FELT, .5, wakes), (FELT, .24, below(morning, wakes)), (FELT, .3, '1 3 5 6 5 3|1 3 4 6 4 3|1 3 5 7 - 5', 29)), 'F'))
 
 
 def rag_of_the_lost_forms():
@@ -174,6 +184,12 @@ def rag_of_the_lost_forms():
     sorts = ('E5 - G5 E5 - C5 - - | D5 - F5 D5 - B4 - - | C5 - D5 E5 - G5 - A5 | - - G5 - - - . . |'
              'E5 - G5 E5 - C5 - - | F5 - A5 F5 - C5 - - | D5 - F#5 A5 - C6 - A5 | - - G5 - - F5 - -')
     finds = turned(sorts, '- - A#5 - - - . .', 'A5 - F5 A5 - C6 - -', 'G5 - E5 C5 - E5 - -', 'D5 - F#5 A5 - G5 F5 D5', 'C5 - - - . . . .')
+    # With all forms found, they are a step higher, and have no time for long notes.
+    drops = turned(sorts, 'E5 - G#5 B5 - D6 - B5', '- - A5 - - G5 - -')
+    dances = ('E5 F5 G5 E5 - C5 E5 - | D5 E5 F5 D5 - B4 D5 - | C5 - D5 E5 - G5 A5 B5 | C6 - A#5 - - - . . |'
+              'A5 G#5 A5 C6 - A5 F5 - | G5 F#5 G5 C6 - G5 E5 - | D5 - F#5 A5 - G5 F5 D5 | C5 - - - . . . .')
+    under = ('C4 - - - E4 - G4 - | G4 - - - F4 - D4 - | E4 - - - G4 - C5 - | A#4 - G4 - E4 - C4 - |'
+             'F4 - - - A4 - C5 - | C5 - - - G4 - E4 - | F#4 - - - F4 - - - | E4 - - - . . . .')
     opens = ('A5 - - - G#5 A5 - F5 | - - C5 - - - . . | A#5 - - - A5 A#5 - G5 | - - E5 - - - . . | C5 - E5 G5 - A#5 - - | A5 - G5 E5 - G5 - - |'
              'F5 - A5 C6 - A5 - F5 | - - C5 - - - . . | A5 - - - G#5 A5 - F5 | - - F#5 - - A5 - - | A#5 - - - A5 G5 - D5 | - - A#4 - - - . . |'
              'D5 - F5 A#5 - D6 - - | C6 - A5 F5 - A5 - - | G5 - A5 G5 - E5 - - | F5 - - - . . . .')
@@ -184,8 +200,8 @@ def rag_of_the_lost_forms():
         # The bassoon has found one under the cupboard.
         hushed('C7', 2),
         part(drawer, (CLARINET, .26, moved(opens, -12)), (FLUTE, .12, '. . . . . . . .|. . . . 7 - 8 -', 48), walks),
-        part(desk, (BASSOON, .28, moved(sorts, -24)), (FLUTE, .14, '. . 6 . . . 7 .', 48), (CLARINET, .18, '. . 3 . . . 4 .', 48)),
-        part(home, (FLUTE, .26, moved(finds, 12)), (CLARINET, .2, finds), walks), 'C'))
+        part(turned(desk, 'E7', 'A7'), (BASSOON, .28, moved(drops, -24)), (FLUTE, .14, '. . 6 . . . 7 .', 48), (CLARINET, .18, '. . 3 . . . 4 .', 48)),
+        part(home, (FLUTE, .26, moved(dances, 12)), (CLARINET, .24, under), (BASSOON, .2, '1 - 3 - 5 - 3 -'), up=2), 'D'))
 
 
 def harvest_in_the_herb_garden():
@@ -193,6 +209,7 @@ def harvest_in_the_herb_garden():
     beds, path = 'D|A7|A7|D|D|G|A7|D', 'Bm|F#m|G|A|Bm|F#m|G|A7'
     picks = ('D4 . D4 F#4 . A4 . F#4 | E4 . . . . . . . | E4 . E4 G4 . B4 . G4 | F#4 . . . . . . . |'
              'D4 . D4 F#4 . A4 . D5 | B4 . . . . . . . | A4 . G4 . E4 . C#4 . | D4 . . . . . . .')
+    drops = turned(picks, 'F#4 . F#4 A4 . D5 . A4', 'B4 . G4 . D4 . . .', 'E4 . A4 . C#5 . E5 .', 'D5 . . . . . . .')
     reaches = turned(picks, 'D4 . D4 F#4 . A4 . D5', 'B4 . D5 . G5 . . .', 'E5 . C#5 . A4 . G4 .', 'D4 . . . . . . .')
     looks = ('B4 . F#4 B4 . D5 . . | C#5 . A4 . . . . . | B4 . G4 B4 . D5 . . | C#5 . E5 . . . . . |'
              'B4 . F#4 B4 . D5 . F#5 | E5 . C#5 . A4 . . . | D5 . B4 . G4 . B4 . | A4 . . . . . . .')
@@ -202,7 +219,7 @@ def harvest_in_the_herb_garden():
     ground = (MARIMBA, .5, '1 . . 5 . . 1 .|1 . . 5 . . . .')
     return dict(bar=1.9, free=.06, loud=LOUD - .5, softly=3, parts=(
         part(beds, (MARIMBA, .8, picks), *answers),
-        part(beds, (MARIMBA, .7, picks), (MARIMBA, .6, moved(picks, 12)), ground, *beats),
+        part(beds, (MARIMBA, .7, drops), (MARIMBA, .6, moved(drops, 12)), ground, *beats),
         hushed('D', 2),
         part(path, (MARIMBA, .75, looks), (MARIMBA, .26, '1+3 . . . . . . .', 38), (deep_drum, .4, 'x . . . . . . .'), answers[0]),
         hushed('A7'),
@@ -214,33 +231,44 @@ def path_that_bends():
     garden, pond = 'Gmaj7|Am7|Em7|D|G6|Am7|D7|G6', 'C6|Bm7|Am7|G6|C6|Bm7|Am7|D7'
     bends = ('D5 - E5 D5 B4 - D5 - - - | C5 - D5 C5 A4 - C5 - - - | B4 - D5 E5 G5 - F#5 - E5 - | D5 - - - - - . . . . |'
              'D5 - E5 D5 B4 - G5 - - - | E5 - F#5 E5 C5 - A5 - - - | A5 - G5 F#5 E5 - D5 - F#5 - | G5 - - - - - . . . .')
+    goes_on = between(bends, 1, 'D5 - E5 D5 B4 - G5 - - -', 'C5 - D5 C5 A4 - E5 - - -', 'B4 - D5 E5 G5 - A5 - B5 -', 'A5 - - - - - . . . .',
+                      'G5 - E5 D5 B4 - D5 - - -', 'C5 - D5 E5 G5 - E5 - - -')
+    asks, agrees = shared(goes_on)
+    # On the way back the trees are the same, and the light comes from the other side.
+    back = 'Em7|D7|Cmaj7|Bm7|Em7|Am7|D7|G6'
+    strolls = ('E3 - - - - G3 - - B3 - | A3 - - - - F#3 - - D3 - | C3 - - - - E3 - - G3 - | F#3 - - - - D3 - - B2 - |'
+               'E3 - - - - G3 - - E3 - | A2 - - - - C3 - - E3 - | D3 - - - - F#3 - - A3 - | G3 - - - - D3 - . . .')
     # Where the bridge is, one can look down, and it is deep.
     sees = ('G3 - - E3 - - C3 - - - | F#3 - - D3 - - B2 - - - | E3 - - C3 - - A2 - C3 - | D3 - - - - - . . . . |'
             'G3 - - A3 - - G3 - - - | F#3 - - A3 - - D3 - - - | E3 - G3 - E3 - C3 - A2 - | D3 - - - - - . . . .')
     steps, bars = (BASS, .3, '1 - - - - - 5 - - -|1 - - - - - 5 - < -'), (VIBRAPHONE, .17, '. . . 2+3+4 - - . . . .|. . . . . . 2+3+4 - - .', 45)
     return dict(bar=2.15, loud=LOUD - .5, parts=(
         part(garden, (VIBRAPHONE, .42, bends), steps),
-        part(garden, (VIBRAPHONE, .42, between(bends, 5, 'G5 - E5 D5 B4 - D5 - - -', 'C5 - D5 E5 G5 - E5 - - -')), bars, steps),
+        part(garden, (VIBRAPHONE, .42, asks), (BASS, .5, moved(agrees, -24)), bars, (BASS, .3, '1 - - - - - 5 - - -|1 - - - . . . . . .')),
         hushed('G6'),
         part(pond, (BASS, .55, sees), (VIBRAPHONE, .2, '2+3+4 - - - - - - - - -|. . . . . . 4 - 5 -', 48)),
-        part(garden, (VIBRAPHONE, .42, bends), (VIBRAPHONE, .2, below(garden, bends)), (BASS, .3, '1 - 3 - 5 - 3 - < -|1 - 5 - 3 - 5 - < -')), 'G'))
+        part(back, (VIBRAPHONE, .36, moved(bends, 12)), (VIBRAPHONE, .26, moved(below(back, bends), 12)), (BASS, .5, strolls)), 'G'))
 
 
 def title():
-    """Whoever comes by hears it from outside: the tune of the house, whistled, and answered, and in the end nobody can help joining in."""
-    brushes, high = (brush, .24, TAPS), moved(ASKS, 12)
+    """Whoever comes by hears it from outside: somebody whistles the tune of the house, somebody answers, and in the end all who wait there hum along."""
+    high = moved(ASKS, 12)
+    asks, agrees = shared(high)
+    # So that one comes back to it without a seam.
+    home = turned(ASKS, 'C5 - . E5 . G5 . .')
 
-    def plays(chords, pattern, *lines):
-        return part(chords, *lines, (PLUCK, .26, pattern, 47), (BASS, .36, TWO), (STRINGS, .02, '2+3+4 - - - - - - -', 43))
+    def plays(chords, pattern, *lines, bass=TWO):
+        return part(chords, *lines, (PLUCK, .34, pattern, 47), (BASS, .3, bass), (brush, .2, TAPS))
 
-    return piece(2.24, (plays(HOME, CHOPS, (WHISTLE, .22, high)),
-                        plays(ANSWER, STRUMS, (CLARINET, .25, TELLS), echo(ANSWER, TELLS), brushes),
-                        plays(OUT, CHOPS, (MARIMBA, .6, SKY), (CLARINET, .14, below(OUT, SKY))),
-                        plays(HOME, STRUMS, (FLUTE, .2, high), (WHISTLE, .15, below(HOME, high)), (MARIMBA, .17, SKIPS, 48), brushes)), swing=.22)
+    return piece(2.16, (plays(HOME, CHOPS, (WHISTLE, .24, high)),
+                        plays(HOME, STRUMS, (WHISTLE, .24, asks), (ACCORDION, .15, moved(agrees, -12)), (shaker, .2, 'x . x x x . x x')),
+                        plays(OUT, SKIPS, (ACCORDION, .14, SKY), (FLUTE, .14, moved(below(OUT, SKY), 12)), bass=WALK),
+                        plays(HOME, STRUMS, (HUMMING, .18, home), (HUMMING, .13, moved(home, -12)), (WHISTLE, .15, moved(below(HOME, home), 12)),
+                              (BELL, .07, '. . . . 6 - - -|. . . . . . 7 -', 60), (snap, .6, '. . x . . . x .'), (shaker, .2, 'x . x x x . x x'), bass=WALK)), swing=.26, free=.06)
 
 
 def wheel():
-    """The lucky wheel: light on its feet and a little cheeky, in G. It plays in a window, behind which music is softer."""
+    """The lucky wheel, in G: at the fair stands an organ that is wound up by hand. It plays in a window, behind which music is softer."""
     turn, lift = 'G|Em|C|D|G|Em|Am/D|G', 'C|D|Bm|Em|C|G|Am|D'
     hop = ('G4 . D5 B4 - D5 . . | G4 . E5 B4 - E5 . . | G4 . E5 C5 - E5 D5 C5 | A4 - F#4 D5 - - . . |'
            'G4 . D5 B4 - D5 . . | G4 . G5 E5 - G5 . . | C5 D5 E5 - F#5 - A5 - | G5 - . D5 . G5 . .')
@@ -255,17 +283,17 @@ def wheel():
                'G5 . E5 B4 . E5 G5 . | A5 . E5 C5 . E5 A5 . | B5 - A5 - F#5 - D#5 - | C5 - A4 - F#4 - . .')
 
     def plays(chords, *lines):
-        return part(chords, *lines, (BASS, .33, '1 . 5 . 1 . 5 <'), (PLUCK, .34, '. 3+4 . 3+4 . 3+4 . 3+4', 43))
+        return part(chords, *lines, (BASS, .26, '1 . 5 . 1 . 5 <'), (PLUCK, .34, '. 3+4 . 3+4 . 3+4 . 3+4', 50), (brush, .22, '. . x . . . x .'))
 
-    return piece(1.6, (plays(turn, (PIZZICATO, 1.2, hop)),
-                       plays(turn, (MARIMBA, .5, hop), (BELL, .07, hop), (CLARINET, .09, '3 - - - 4 - - -|4 - - - 3 - - -', 43)),
-                       plays(lift, (CLARINET, .21, swing)),
-                       part(holds, (PIANO, .36, shivers), (STRINGS, .04, '2+3+4 - - - - - - -', 43), (BASS, .36, '1 - - - - - - -')),
-                       plays(turn, (PIZZICATO, 1.1, bolder), (BELL, .08, '. . . . . . 6 -', 43))), swing=.2, loud=LOUD + 3)
+    return piece(1.6, (plays(turn, (FLUTE, .22, moved(hop, 12)), (PIZZICATO, .9, hop)),
+                       plays(turn, (ACCORDION, .17, hop), (MUSIC_BOX, .16, moved(hop, 12)), (shaker, .3, 'x . x x x . x x')),
+                       plays(lift, (TRUMPET, .18, swing), (FLUTE, .17, moved(below(lift, swing), 12))),
+                       part(holds, (MUSIC_BOX, .4, moved(shivers, 12)), (ACCORDION, .07, '2+3+4 - - - - - - -', 43), (BASS, .3, '1 - - - - - - -')),
+                       plays(turn, (ACCORDION, .17, bolder), (FLUTE, .16, moved(bolder, 12)), (BELL, .08, '. . . . . . 6 -', 55), (shaker, .3, 'x . x x x . x x'))), swing=.2, loud=LOUD + 3)
 
 
 def challenge():
-    """A challenge: a clock walks in it, in A minor, and still nobody gets nervous."""
+    """A challenge: a clock walks in it, in A minor, and still nobody gets nervous. Somebody even dances."""
     run, hope = 'Am|F|Dm|E|Am|F|Dm/E|Am', 'F|G|C|Am|F|G|E|E7'
     call = ('A4 . E5 F5 - E5 C5 . | F4 . C5 D5 - C5 A4 . | A4 . D5 E5 - F5 D5 . | E5 - D5 B4 G#4 - . . |'
             'A4 . E5 F5 - E5 C5 . | C5 . F5 G5 - A5 F5 . | F5 - A5 C6 B5 - G#5 E5 | A5 - . E5 . A4 . .')
@@ -280,14 +308,14 @@ def challenge():
     low, replies = shared(call)
 
     def plays(chords, *lines, bass='1 . 1 . 5 . < .'):
-        return part(chords, *lines, (PIZZICATO, .5, '1 3 4 3 2 3 4 3', 45), (BASS, .36, bass), (STRINGS, .025, '2+3+4 - - - - - - -', 43),
-                    (snap, .7, 'x . x . x . x .|x . x . x . x .|x . x . x . x .|x . x . x x x x'))
+        return part(chords, *lines, (PIZZICATO, .6, '1 3 4 3 2 3 4 3', 52), (BASS, .28, bass),
+                    (snap, .9, 'x . x . x . x .|x . x . x . x .|x . x . x . x .|x . x . x x x x'), (shaker, .26, '. . x . . . x .'))
 
-    return piece(1.92, (plays(run, (MARIMBA, .55, call)),
-                        plays(run, (CLARINET, .26, moved(low, -12)), (MARIMBA, .6, replies), bass=WALK),
-                        plays(hope, (PIANO, .32, answer)),
-                        plays(run, (PIANO, .3, bolder), (CELLO, .2, stairs), bass='1 . 5 . 3 . < .|3 . 1 . 5 . < .'),
-                        plays(hope, (FLUTE, .26, answer), (PIANO, .2, below(hope, answer)), bass=WALK)))
+    return piece(1.92, (plays(run, (ACCORDION, .17, call), (MARIMBA, .4, call)),
+                        plays(run, (CLARINET, .27, low), (TRUMPET, .22, replies), bass=WALK),
+                        plays(hope, (FLUTE, .24, moved(answer, 12)), (ACCORDION, .06, '2+3+4 - - - - - . .', 48)),
+                        plays(run, (ACCORDION, .18, bolder), (CELLO, .2, stairs), bass='1 . 5 . 3 . < .|3 . 1 . 5 . < .'),
+                        plays(hope, (TRUMPET, .17, answer), (FLUTE, .17, moved(below(hope, answer), 12)), (ACCORDION, .06, '. . 2+3+4 . . . 2+3+4 .', 48), bass=WALK)))
 
 
 # The game knows the first piece as city_sound, and the others as its takes. Which of them are quiet stands in src/app/sound/bustle.cpp.

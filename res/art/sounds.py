@@ -13,11 +13,13 @@ import machines
 import metal
 from machines import BUZZ, COGS, HEART, TIN, bubbles, grains, moments, motor, stroke, struck, writes
 from studio.easel import sound
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, in_a_room, levelled, mix, moved, noise,
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, halved, in_a_room, levelled, mix, moved, noise,
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. But for the fanfare of a new LEVEL, nothing is more than 12 above the music of a busy hospital, where what is FAR, AIR or HUSH is half as loud.
-LEVEL, JOY, REWARD, EVENT, DEED, COIN, WORK, FAR, PAID, TAP, CALM, AIR, FEE, DRUMS, CLICK, ROOM, TALK, NIGHT, TOUCH, HUSH = -15.7, -17.7, -18.5, -18, -19, -20, -21, -21, -21.9, -22.3, -23, -23, -23.8, -24, -24.3, -25.5, -27, -28, -30.3, -31
+LEVEL, JOY, REWARD, EVENT, CURE, DEED, COIN, FAR = -17, -17.7, -18.5, -18, -18.8, -19, -21, -21
+PAID, TAP, CALM, AIR, FEE, WORK, CLICK, ROOM, DRUMS = -21.9, -22.3, -23, -23, -23.8, -24, -24.3, -25.5, -26
+TALK, NIGHT, TOUCH, HUSH, BED = -27, -28, -30.3, -31, -39.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
@@ -60,13 +62,12 @@ def fanfare():
 
 
 def cured(take):
-    """Somebody breathes again, and has two notes for it, and the house a low one. They are never the same twice running."""
-    first, last, under = (('G5', 'C6', 'C4 G4 C5'), ('G5', 'D6', 'G3 G4 D5'), ('D5', 'G5', 'G3 D4 G4'), ('G4', 'D5', 'G3 D4 G4'))[take]
-    low, lower = (note[0] + str(int(note[1]) - 1) for note in (first, last))
-    return metal.shining(in_a_room(mix(2.2, (0, .16, swell(noise(.24, 400, 1700, take + 1))), (.08, .28, tone(first, .17, FLUTE)), (.22, .32, tone(last, .45, FLUTE)),
-                                       *((at, .34, tone(name, long, MARIMBA)) for at, name, long in ((.08, low, .5), (.08, first, .4), (.22, lower, 1), (.24, first, .8))),
-                                       *((.04, .1, tone(name, 1.8, STRINGS)) for name in under.split()),
-                                       (.22, .3, tone(under.split()[0], 1.9, PIANO)), (.22, .26, tone(last, 1.7, BELL))), share=.3), .24, .1, take)
+    """Somebody breathes again, and has three notes for it that climb, and the house a warm chord. Then it glitters. It is never the same twice running."""
+    climbs, under = (('G4 C5 G5', 'C4 G4 C5'), ('G4 D5 G5', 'G3 D4 G4'), ('D5 G5 D6', 'G3 D4 G4'), ('C5 G5 C6', 'C4 G4 C5'))[take]
+    notes = tuple(zip((.08, .18, .3), climbs.split()))
+    return metal.shining(in_a_room(mix(2.2, (0, .12, swell(noise(.2, 400, 1700, take + 1))), *((at, .26, tone(name, .14 if at < .3 else .5, FLUTE)) for at, name in notes),
+                                       *((at, .4, tone(name, .9, MARIMBA)) for at, name in notes), *((at, .26, tone(name[0] + str(int(name[1]) + 1), 1.7, BELL)) for at, name in notes),
+                                       *((.04, .1, tone(name, 1.8, STRINGS)) for name in under.split()), (.3, .3, tone(under.split()[0], 1.8, PIANO))), share=.3), .3, .9, take)
 
 
 def knock(low, seconds=.16, seed=2):
@@ -108,18 +109,25 @@ def said(syllables, voice, step=.125):
     return mix(step * len(spoken) + .1, *spoken)
 
 
-def murmur(seconds, people, seed):
-    """Many talk, and nobody can be understood. It rises and goes again."""
-    dice, words = random.Random(seed), []
-    for _ in range(people):
-        line = ' '.join(dice.choice('moaue') + str(dice.randint(-2, 3)) for _ in range(dice.randint(3, 8)))
-        words.append((dice.uniform(0, seconds - 1), dice.uniform(.3, .6), said(line, dice.choice((110, 123, 139, 196, 208, 233)), dice.uniform(.12, .17))))
-    return shaped(mix(seconds, *words), 1.2, 1.6)
+# Of what is heard all the time, two always overlap, and together they are as loud as one.
+BREATH = 7.8
+
+
+def murmur(seed):
+    """A house full of people, behind two doors: all talk, and nobody can be understood. Nobody speaks up, or one would know the place again."""
+    ears = []
+    for ear in (0, 1):
+        dice, words = random.Random(seed + ear), []
+        for i in range(30):
+            line = ' '.join(dice.choice('moaue') + str(dice.randint(-3, 3)) for _ in range(dice.randint(4, 9)))
+            words.append((BREATH * i / 30, dice.uniform(.4, .6), said(line, dice.choice((104, 110, 117, 123, 131, 139, 185, 196, 208, 220, 233)), dice.uniform(.12, .19))))
+        ears.append(mix(BREATH, *words, around=True))
+    return [array('d', swell(side[:int(BREATH * RATE)])) for side in in_a_room(*ears, share=.9, hall=2.5, around=True)]
 
 
 def air(seed):
-    """What a house full of rooms sounds like when nobody does anything. Two of them always overlap, and together they are as loud as one."""
-    return [array('d', swell(noise(7.8, 90, 600, seed + ear))) for ear in (0, 1)]
+    """What a house full of rooms sounds like when nobody does anything."""
+    return [array('d', swell(noise(BREATH, 90, 600, seed + ear))) for ear in (0, 1)]
 
 
 def steps(count, gap, low):
@@ -250,10 +258,12 @@ GROUPS = [
         'water_slip': lambda: mix(1, (0, .3, motor((820, 1180, 960, 560), .34, (1, .5, .4, .2, .12), .5)), (.46, .8, knock(98, .2)), (.46, .6, drum(70, .3)),
                                   (.46, .5, stroke(.4, 700, 5500, 2, .05)), *((.5 + start, .6 * loud, part) for start, loud, part in bubbles(.35, 7, 500, 1100))),
     }),
-    # What all the work is for.
+    # What all the work is for: nothing that one hears so often is louder.
+    (CURE, {
+        'cured': [lambda take=take: cured(take) for take in range(4)],
+    }),
     (COIN, {
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
-        'cured': [lambda take=take: cured(take) for take in range(4)],
     }),
     # A hundred times an hour.
     (CLICK, {
@@ -289,7 +299,7 @@ GROUPS = [
                                      *((.34 + start, .5 * loud, part) for start, loud, part in bubbles(.45, 7, 240, 560))),
         'cough': [lambda how=how: cough(*how) for how in ((175, 5, (0, .3)), (247, 8, (0, .21, .4)), (139, 3, (.0, .44)), (208, 6, (0, .17, .34, .62)))],
     }),
-    # Those in the middle of the screen rise above the music.
+    # Those in the middle of the screen are as loud as the music.
     (WORK, {
         'build_x_room': moments(machines.x_ray),
         'build_injection_room': moments(machines.injection),
@@ -342,7 +352,6 @@ GROUPS = [
         'chatter': [lambda talk=talk: chatter(*talk) for talk in TALKS],
     }),
     (AIR, {
-        'murmur': [lambda seed=seed: in_a_room(murmur(5, 13, seed), murmur(5, 13, seed + 1), share=.8) for seed in (5, 7)],
         # One in the tree on the left, and one that answers from the roof, or doesn't.
         'birds': [lambda near=near, roof=roof: in_a_room(mix(2.8, *chirps(*near)), mix(2.8, *chirps(*roof)), share=.4) for near, roof in (
             (((0, .5, 2900, 4), (1.9, .4, 2900, 3)), ((.95, .3, 3700, 5), (0, .12, 2900, 4))), (((.7, .5, 3100, 2), (1.4, .4, 2700, 6)), ((0, .35, 3900, 3), (.7, .1, 3100, 2))),
@@ -360,10 +369,16 @@ GROUPS = [
                      lambda: far(1, *steps(11, .36, 440)), lambda: far(0, (0, .8, said('e2 a5 a4 a2 a0', 208, .13))),
                      # A trolley, over the sill of a lift.
                      lambda: far(0, (0, .5, swell(motor((120, 156, 165, 150, 126), 2.4, COGS, .8))), (0, .5, swell(grains(2.4, 160, 500, 1900, 120))),
-                                 *((at, .6, knock(330, .12)) for at in (1.1, 1.24)))],
+                                 *((at, .6, knock(330, .12)) for at in (1.1, 1.24))),
+                     # Somebody is called, the lift has come, and a cup is put down.
+                     lambda: far(1, (0, 1, halved([metal.phone(0)]))), lambda: far(0, (0, 1, tone('A4', 1.2, DOORBELL)), (.5, .5, swell(noise(1.1, 250, 1100)))),
+                     lambda: far(0, (0, .9, knock(620, .1)), (.03, .5, tone('E5', .4, BELL)), (.5, .5, said('m0 a2 m-1', 165, .17)))],
     }),
     (HUSH, {
         'air': [lambda: air(2), lambda: air(4)],
+    }),
+    (BED, {
+        'murmur': [lambda seed=seed: murmur(seed) for seed in range(5, 19, 2)],
     }),
     # What comes in every few seconds, all evening: softer than the music, and where it has nothing to say.
     (FEE, {

@@ -129,11 +129,12 @@ TEST_F(BustleTest, AHeapRisesForAsLongAsMoreIsGiven) {
     Heap heap;
     float last = 0;
     for (const double time : {10., 11.3, 12.6, 13.9}) {
-        const float now = heap.pitch(time);
+        const float now = heap.pitch(time).value();
         EXPECT_GT(now, last);
         last = now;
     }
-    EXPECT_LT(heap.pitch(60), last);
+    EXPECT_LT(heap.pitch(60).value(), last);
+    EXPECT_FALSE(heap.pitch(60.02)) << "a rattle";
 }
 
 }  // namespace

@@ -34,17 +34,20 @@ void Atmosphere::begin() {
         std::size_t waiting = 0;
         for (const hospital::Room& room : hospital->rooms) waiting += room.patients_in_line.size();
         const engine::Size screen = engine::stage().size();
-        // Among many it comes from further away: about half as loud.
-        const engine::Point from{screen.width / 2, screen.height / 2 * (1 + 0.63f * bustle_)};
-        const auto hear = [from](SoundId sound) { SoundManager::getInstance().playInPassing(sound, from); };
+        // From in front of the screen, or from as far away as its edge.
+        const auto hear = [screen](SoundId sound, float away) {
+            SoundManager::getInstance().playInPassing(sound,
+                                                      {screen.width / 2, screen.height / 2 * (1 + away)});
+        };
+        const float behind_the_crowd = 0.63f * bustle_;
         SoundManager::getInstance().setBusy(waiting >= a_crowd);
-        hear(SoundId::air);
+        hear(SoundId::air, behind_the_crowd);
+        if (hospital->patientCount() > 0) hear(SoundId::murmur, 0.7f * (1 - bustle_));
         if (!Attention::getInstance().seesHospital()) return;
-        if (waiting >= a_crowd) hear(SoundId::murmur);
-        if (waiting) hear(SoundId::far_away);
+        if (waiting) hear(SoundId::far_away, behind_the_crowd);
         if (Daylight::getInstance().isDark())
-            hear(SoundId::crickets);
+            hear(SoundId::crickets, behind_the_crowd);
         else if (!waiting)
-            hear(SoundId::birds);
+            hear(SoundId::birds, behind_the_crowd);
     });
 }

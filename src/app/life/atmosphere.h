@@ -3,10 +3,10 @@
 #include "engine/registration.h"
 #include "framework/session.h"
 
-// What lies under everything else: the air in the house and, far away in it, steps, doors and voices. A full
-// waiting room murmurs, at the latest when a piece of music ends, and where nobody waits one hears the birds
-// outside. Where few patients are, all of that is nearer, and the music further away. Behind whatever covers
-// the hospital, its music is a little further away, too, and the air stays.
+// What lies under everything else: the air in the house, the voices of all who are in it, the louder the more
+// there are, and far away steps, a door, a trolley, a telephone. Where nobody waits one hears the birds
+// outside. Where few patients are, all but the voices is nearer, and the music further away. Behind whatever
+// covers the hospital, its music is a little further away, too, and air and voices stay.
 class Atmosphere : public SessionModule<Atmosphere> {
  public:
     ~Atmosphere();

@@ -39,12 +39,11 @@ Pause restOf(SoundId sound) {
             return {8, 14};
         case SoundId::crickets:
             return {12, 26};
-        case SoundId::air:  // It begins anew before the last one has faded: every fourth second.
-            return {3.5, 3.5};
+        case SoundId::air:  // They begin anew before the last one has faded: every fourth second.
         case SoundId::murmur:
-            return {6, 12};
+            return {3.5, 3.5};
         case SoundId::far_away:
-            return {9, 22};
+            return {5, 14};
         case SoundId::cough:
         case SoundId::fart:
         case SoundId::birds:
@@ -108,7 +107,10 @@ void Medley::goOn(bool busy) {
     std::rotate(next, next + 1, order_.end());
 }
 
-float Heap::pitch(double now) {
+std::optional<float> Heap::pitch(double now) {
+    // So many fall at once that one would hear a rattle.
+    constexpr double told_apart = 0.085;
+    if (now - last_ < told_apart) return {};
     // Metal has no notes: it only gets brighter.
     constexpr std::array steps = {1.f, 1.06f, 1.12f, 1.19f, 1.26f, 1.33f};
     constexpr double together = 1.6;

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "app/sound/sound_id.h"
@@ -14,8 +15,6 @@ class Bustle {
     // Whether a sound that could be heard now is. Seconds of the engine's clock, and how far from the middle
     // of the screen it is: 1 at the edge.
     bool takes(SoundId sound, double now, double away = 0);
-    // It needn't rest any longer.
-    void wake(SoundId sound) { rests_until_.erase(sound); }
 
  private:
     double breathes_until_ = 0;
@@ -50,8 +49,8 @@ class Medley {
 // louder.
 class Heap {
  public:
-    // How many times as high it rings now.
-    float pitch(double now);
+    // How many times as high it rings now; nothing for what falls together with the one before.
+    std::optional<float> pitch(double now);
 
  private:
     double last_ = -1000;

@@ -38,7 +38,7 @@ constexpr double comes_in = 4, between_signals = 2;
 constexpr float out_of_earshot = 300;
 // What happens on the map is heard through the house, and what happens in the middle of the screen is
 // nearest.
-constexpr float in_the_house = 0.3f, at_the_edge = 0.25f, cured_at_the_edge = 0.4f;
+constexpr float in_the_house = 0.3f, at_the_edge = 0.25f, cured_at_the_edge = 0.6f;
 
 // Nothing comes from one side alone.
 constexpr float widest = 0.6f;
@@ -102,9 +102,6 @@ bool SoundManager::playInPassing(SoundId sound, engine::Point from, float pitch)
     if (now < last_fanfare_ + great_moment && soundRow(sound).play != SoundRow::Play::around) return false;
     const float away =
         std::max(std::abs(2 * from.x / screen.width - 1), std::abs(2 * from.y / screen.height - 1));
-    // As the band ends, the waiting room is heard at once.
-    if (std::exchange(band_plays_, engine::sound().musicFills()) && !band_plays_)
-        bustle_.wake(SoundId::murmur);
     if (!bustle_.takes(sound, now, away)) return false;
     const auto heard = start(
         sound, {.pitch = pitch,
@@ -120,6 +117,11 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     const double now = engine::clock().now();
     if (sound == SoundId::medal && now < last_fanfare_ + still_in_the_ear) sound = SoundId::another_medal;
     const SoundRow& row = soundRow(sound);
+    if (row.play == climbs) {
+        const auto pitch = heap_.pitch(now);
+        if (!pitch) return 0;
+        how.pitch = *pitch;
+    }
     how.varies = row.play == often || row.play == around || (row.play == again_always && !how.repeats);
     if (how.volume > worth_a_pause) how.leads = row.leads;
     const bool is_great = row.play == fanfare && how.leads > 0;
@@ -134,7 +136,6 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
         if (rest_ && rests_until_ > now + rest_after_a_fanfare) rest(rest_after_a_fanfare);
     }
     how.recedes = row.play == around;
-    if (row.play == climbs) how.pitch = heap_.pitch(now);
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());
     if (row.play == sings) how.pitch = refrain_.pitch(sound, key);
     std::size_t take = how.repeats ? 0 : takes_[sound]++;
