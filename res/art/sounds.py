@@ -16,9 +16,9 @@ from studio.easel import sound
 from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, halved, in_a_room, levelled, mix, moved, noise,
                           pitch, shaped, swell, tone)
 
-# In decibels, as tones.loudness measures them. But for the fanfare of a new LEVEL, nothing is more than 12 above the music of a busy hospital, where what is FAR, AIR or HUSH is half as loud.
-LEVEL, JOY, REWARD, EVENT, CURE, DEED, COIN, FAR = -17, -17.7, -18.5, -18, -18.8, -19, -21, -21
-PAID, TAP, CALM, AIR, FEE, WORK, CLICK, ROOM, DRUMS = -21.9, -22.3, -23, -23, -23.8, -24, -24.3, -25.5, -26
+# In decibels, as tones.loudness measures them. Nothing is more than 10 above the music of a busy hospital, and what lies under all the rest (HUSH, BED) is some 15 below it.
+LEVEL, JOY, EVENT, REWARD, DEED, CURE, COIN, PAID, TAP = -17, -17.7, -18, -18.5, -19, -20, -21, -21.9, -22.3
+CALM, AIR, FEE, WORK, CLICK, FAR, ROOM, DRUMS = -23, -23, -23.8, -24, -24.3, -24.5, -25.5, -26
 TALK, NIGHT, TOUCH, HUSH, BED = -27, -28, -30.3, -31, -39.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
@@ -109,8 +109,8 @@ def said(syllables, voice, step=.125):
     return mix(step * len(spoken) + .1, *spoken)
 
 
-# Of what is heard all the time, two always overlap, and together they are as loud as one.
-BREATH = 7.8
+# What is heard all the time goes around and around until another take has its place.
+AROUND = 7.8
 
 
 def murmur(seed):
@@ -120,14 +120,14 @@ def murmur(seed):
         dice, words = random.Random(seed + ear), []
         for i in range(30):
             line = ' '.join(dice.choice('moaue') + str(dice.randint(-3, 3)) for _ in range(dice.randint(4, 9)))
-            words.append((BREATH * i / 30, dice.uniform(.4, .6), said(line, dice.choice((104, 110, 117, 123, 131, 139, 185, 196, 208, 220, 233)), dice.uniform(.12, .19))))
-        ears.append(mix(BREATH, *words, around=True))
-    return [array('d', swell(side[:int(BREATH * RATE)])) for side in in_a_room(*ears, share=.9, hall=2.5, around=True)]
+            words.append((AROUND * i / 30, dice.uniform(.4, .6), said(line, dice.choice((104, 110, 117, 123, 131, 139, 185, 196, 208, 220, 233)), dice.uniform(.12, .19))))
+        ears.append(mix(AROUND, *words, around=True))
+    return in_a_room(*ears, share=.9, hall=2.5, around=True)
 
 
 def air(seed):
     """What a house full of rooms sounds like when nobody does anything."""
-    return [array('d', swell(noise(BREATH, 90, 600, seed + ear))) for ear in (0, 1)]
+    return [mix(AROUND, *((AROUND / 2 * half, 1, swell(noise(AROUND, 90, 600, seed + ear + 10 * half))) for half in (0, 1)), around=True) for ear in (0, 1)]
 
 
 def steps(count, gap, low):

@@ -32,7 +32,9 @@ constexpr float hardlyHeard = 0.01f;
 // long one all the way, and a first bar later it is far away again. A last chord takes so many seconds to go.
 constexpr float behindMusic = 0.45f, houseRises = 10, houseFalls = 4.5f;
 constexpr double lastChordFades = 2.5;
-constexpr int effectFadesOut = 250;                     // milliseconds
+constexpr int effectFadesOut = 250;  // milliseconds
+// What recedes and repeats lies under all the rest: one hears neither its beginning nor its end.
+constexpr int bedFades = 2500;
 constexpr int musicFadesIn = 500, musicFadesOut = 500;  // milliseconds
 
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;
@@ -234,7 +236,8 @@ struct Sound::Mixer {
         Recording::Take take;
         if (pitch != 1) take = recording.take(pitch);
         Mix_Chunk* const heard = take.chunk ? take.chunk.get() : recording.whole();
-        if (Mix_PlayChannel(channel, heard, how.repeats ? -1 : 0) < 0) return false;
+        const int comes = how.repeats && how.recedes ? bedFades : 0;
+        if (Mix_FadeInChannel(channel, heard, how.repeats ? -1 : 0, comes) < 0) return false;
         channels[channel] = {effect, &recording, how.recedes, how.walls, std::move(take)};
         led = std::max<double>(led, how.leads);
         return true;
@@ -333,8 +336,10 @@ void Sound::stopEffect(Handle effect) {
 }
 
 void Sound::fadeEffect(Handle effect) {
+    const bool lies_under_all = mixer_->repeating.erase(effect) > 0;
     const int channel = mixer_->channelOf(effect);
-    if (channel >= 0 && Mix_Playing(channel)) Mix_FadeOutChannel(channel, effectFadesOut);
+    if (channel >= 0 && Mix_Playing(channel))
+        Mix_FadeOutChannel(channel, lies_under_all ? bedFades : effectFadesOut);
 }
 
 void Sound::stopEffects() {
@@ -399,8 +404,8 @@ void Sound::advance(double seconds) {
     const float aim = led ? std::min(mixer_->musicVolume, musicBehind) : mixer_->musicVolume;
     if (approach(mixer_->musicHeard, aim, seconds, musicRises, led ? musicMakesRoom : musicFalls))
         Mix_VolumeMusic(mixerVolume(mixer_->musicHeard));
-    if (!approach(mixer_->houseHeard, musicFills() ? behindMusic : 1, seconds, houseRises, houseFalls))
-        return;
+    // Each frame, since a channel that has faded in is as loud again as when it began.
+    approach(mixer_->houseHeard, musicFills() ? behindMusic : 1, seconds, houseRises, houseFalls);
     for (int i = 0; i < channelCount; ++i) {
         const Mixer::Channel& one = mixer_->channels[i];
         if (one.recedes && Mix_Playing(i)) mixer_->place(i, true, one.walls);

@@ -53,7 +53,8 @@ class Sound {
     // 0 when it can't be played. Many of the same at once are a crowd: each is softer than the one before.
     Handle playEffect(const std::string& name, const Effect& how = {});
     void stopEffect(Handle effect);
-    // What would get in the way of something greater is gone within a moment.
+    // What would get in the way of something greater is gone within a moment. What recedes and repeats goes
+    // as it came, within some seconds: another one may take its place unnoticed.
     void fadeEffect(Handle effect);
     void stopEffects();
     void setEffectsVolume(float volume);

@@ -34,20 +34,17 @@ void Atmosphere::begin() {
         std::size_t waiting = 0;
         for (const hospital::Room& room : hospital->rooms) waiting += room.patients_in_line.size();
         const engine::Size screen = engine::stage().size();
-        // From in front of the screen, or from as far away as its edge.
-        const auto hear = [screen](SoundId sound, float away) {
-            SoundManager::getInstance().playInPassing(sound,
-                                                      {screen.width / 2, screen.height / 2 * (1 + away)});
-        };
-        const float behind_the_crowd = 0.63f * bustle_;
-        SoundManager::getInstance().setBusy(waiting >= a_crowd);
-        hear(SoundId::air, behind_the_crowd);
-        if (hospital->patientCount() > 0) hear(SoundId::murmur, 0.7f * (1 - bustle_));
+        // Among many it comes from further away: about half as loud.
+        const engine::Point from{screen.width / 2, screen.height / 2 * (1 + 0.63f * bustle_)};
+        auto& sounds = SoundManager::getInstance();
+        sounds.setBusy(waiting >= a_crowd);
+        sounds.lieUnderAll(SoundId::air, std::lerp(0.35f, 0.2f, bustle_));
+        sounds.lieUnderAll(SoundId::murmur, hospital->patientCount() > 0 ? std::lerp(0.5f, 1.f, bustle_) : 0);
         if (!Attention::getInstance().seesHospital()) return;
-        if (waiting) hear(SoundId::far_away, behind_the_crowd);
+        if (waiting) sounds.playInPassing(SoundId::far_away, from);
         if (Daylight::getInstance().isDark())
-            hear(SoundId::crickets, behind_the_crowd);
+            sounds.playInPassing(SoundId::crickets, from);
         else if (!waiting)
-            hear(SoundId::birds, behind_the_crowd);
+            sounds.playInPassing(SoundId::birds, from);
     });
 }

@@ -39,9 +39,9 @@ Pause restOf(SoundId sound) {
             return {8, 14};
         case SoundId::crickets:
             return {12, 26};
-        case SoundId::air:  // They begin anew before the last one has faded: every fourth second.
+        case SoundId::air:  // Each goes on until the next one is there: so nobody hears it twice.
         case SoundId::murmur:
-            return {3.5, 3.5};
+            return {5, 9};
         case SoundId::far_away:
             return {5, 14};
         case SoundId::cough:

@@ -47,6 +47,10 @@ float sideOf(engine::Point from) {
 }
 }  // namespace
 
+SoundManager::~SoundManager() {
+    for (const auto& [sound, heard] : under_all_) engine::sound().fadeEffect(heard);
+}
+
 void SoundManager::begin() {
     for (Switch* one : {&sound_off_, &music_off_, &keeps_music_}) read(*one);
     known_ = true;
@@ -112,6 +116,16 @@ bool SoundManager::playInPassing(SoundId sound, engine::Point from, float pitch)
     return true;
 }
 
+void SoundManager::lieUnderAll(SoundId sound, float volume) {
+    engine::Sound::Handle& heard = under_all_[sound];
+    // A film has the floor.
+    if (engine::sound().musicPaused()) volume = 0;
+    const bool goes_on = volume > 0 && heard;
+    if (!known_ || sound_off_.on || (goes_on && !bustle_.takes(sound, engine::clock().now()))) return;
+    engine::sound().fadeEffect(std::exchange(heard, 0));
+    if (volume > 0) heard = start(sound, {.repeats = true, .volume = volume, .walls = in_the_house});
+}
+
 engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     using enum SoundRow::Play;
     const double now = engine::clock().now();
@@ -138,7 +152,7 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     how.recedes = row.play == around;
     const int key = keys_.at(engine::sound().music(), engine::sound().musicAt());
     if (row.play == sings) how.pitch = refrain_.pitch(sound, key);
-    std::size_t take = how.repeats ? 0 : takes_[sound]++;
+    std::size_t take = how.repeats && !how.recedes ? 0 : takes_[sound]++;
     if (row.play == tuned || row.play == fanfare) {
         const Tuned nearest = tunedTo(key);
         how.pitch = nearest.pitch;

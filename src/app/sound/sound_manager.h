@@ -19,6 +19,7 @@
 // Every button that is pressed clicks by itself.
 class SoundManager : public SessionModule<SoundManager> {
  public:
+    ~SoundManager();
     // Reads what this player chose; on the title, before anybody is known, what was chosen last on this
     // device. Until then all is silent.
     void begin();
@@ -31,6 +32,9 @@ class SoundManager : public SessionModule<SoundManager> {
     // What goes on in the hospital by itself, once and only now and then (Bustle): whether it was heard now.
     // Nobody hears what is off the screen. So many times as high as usual.
     bool playInPassing(SoundId sound, engine::Point from, float pitch = 1);
+    // What is heard all the time, however slow the machine is: whoever wants it says so again and again, and
+    // how loud it is now. 0 ends it.
+    void lieUnderAll(SoundId sound, float volume);
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SoundId sound);
 
@@ -74,6 +78,6 @@ class SoundManager : public SessionModule<SoundManager> {
     engine::Registration touches_, presses_, refusals_, knocks_, music_ends_, rest_;
     SoundId music_ = SoundId::hospital_music;  // the last that was asked for
     std::map<SoundId, Medley> medleys_;
-    std::map<SoundId, engine::Sound::Handle> playing_;
+    std::map<SoundId, engine::Sound::Handle> playing_, under_all_;
     std::map<SoundId, std::size_t> takes_;
 };
