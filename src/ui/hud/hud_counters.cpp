@@ -290,7 +290,7 @@ void HudCounters::showFall(int points) {
     auto& fall = widget<engine::Panel>(*hud_, "prestige_falls");
     widget<Label>(fall, "points").setText("-" + std::to_string(points));
     fall.setVisible(true);
-    fall.arrange();
+    hud_->arrange();
     fall.stop(showing);
     fall.run(sequence(engine::wait(seen_for), engine::call([&fall] { fall.setVisible(false); })), showing);
 }
