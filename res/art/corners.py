@@ -1,8 +1,9 @@
-"""The large round buttons in the corners of the hospital: what they stand for leans out of them."""
+"""The buttons around the hospital. Those of the lower corners, which a player needs all the time, are coloured, and what they stand for
+leans out of them. All others are small and light, so that they hide little and only their marks call."""
 from people import look_of
 from studio.easel import picture, sheet
 from studio.figure import Pose, figure
-from studio.ink import BLUE, GEM, GOLD, GREEN, ORANGE, PINK, RED, TEAL, VIOLET, disc, fall, glyph, group, oval, path, plate, polygon, shade
+from studio.ink import BLUE, GEM, GREEN, ORANGE, OUTLINE, RED, TEAL, VIOLET, disc, fall, glyph, group, oval, path, plate, polygon, shade
 from studio.valuables import clock, star
 
 
@@ -36,17 +37,24 @@ def phone(turn=-8, waves=2):
         + ''.join(path(d, stroke='#ffffff', width=4) for d in rings[:waves]))
 
 
-BUTTONS = (('window_button_manage', 92, TEAL, lambda: person(4001, 29, 82, .98) + person(5001, 71, 82, .98) + person(3001, 50, 89, 1.22)),
-    ('window_button_recruit', 92, BLUE,
+def speech():
+    return (path('M22,34 Q22,24 32,24 H68 Q78,24 78,34 V54 Q78,64 68,64 H47 L34,77 V64 H32 Q22,64 22,54Z', GEM, width=3.4)
+        + ''.join(disc(x, 44, 4.6, '#ffffff', 'none', 0) for x in (36, 50, 64)))
+
+
+LARGE = (('window_button_manage', TEAL, lambda: person(4001, 29, 82, .98) + person(5001, 71, 82, .98) + person(3001, 50, 89, 1.22)),
+    ('window_button_recruit', BLUE,
         lambda: person(3002, 42, 87, 1.34, Pose(hands=((10, 22), (0, 0)), mood='happy')) + disc(76, 28, 15, GREEN, width=2.4)
-        + path('M76,20.4 V35.6 M68.4,28 H83.6', stroke='#ffffff', width=5)), ('window_button_build', 92, ORANGE, house),
-    ('window_button_iphone', 92, GREEN, phone),
-    ('mainquest_bigbutton', 92, VIOLET, clipboard),
-    ('hud/repair', 84, GOLD, lambda: group(glyph('🔧', 50, 50, 58), transform='rotate(-90 50 50)') + glyph('✨', 76, 26, 30)),
-    ('img/patientresult_icon', 72, PINK, lambda: glyph('📊', 48, 48, 50) + group(clock(), transform='translate(56,50) scale(.66)')),
-    ('chat/chat_menu', 72, GEM,
-        lambda: path('M24,32 Q24,24 32,24 H68 Q76,24 76,32 V55 Q76,63 68,63 H47 L34,76 V63 H32 Q24,63 24,55Z', '#ffffff', width=2.6)
-        + ''.join(disc(x, 43.5, 4.4, colour, width=1.6) for x, colour in ((37, RED), (50, GOLD), (63, GREEN)))),)
+        + path('M76,20.4 V35.6 M68.4,28 H83.6', stroke='#ffffff', width=5)),
+    ('window_button_build', ORANGE, house),
+    ('window_button_iphone', GREEN, phone),
+    ('mainquest_bigbutton', VIOLET, clipboard))
+SMALL = (('hud/repair', lambda: group(glyph('🔧', 50, 50, 52), transform='rotate(-90 50 50)') + glyph('✨', 72, 30, 28)),
+    ('img/patientresult_icon', lambda: glyph('📊', 48, 48, 50) + group(clock(), transform='translate(54,50) scale(.66)')),
+    ('chat/chat_menu', speech),
+    ('hud/offers', lambda: glyph('💎', 50, 52, 56)),
+    ('hud/menu', lambda: path('M32,36 H68 M32,50 H68 M32,64 H68', stroke=OUTLINE, width=8)),
+    ('hud/plate', lambda: ''))
 
 
 def button(colour, drawing, pressed):
@@ -58,46 +66,34 @@ def button(colour, drawing, pressed):
         + f'<g clip-path="url(#rim)"><g transform="translate(0,{low})">{drawing}</g></g>')
 
 
-# Behind these there may be nothing yet.
-IDLE = ('window_button_iphone', 'chat/chat_menu')
+def light_button(drawing, pressed):
+    low = 3 if pressed else 0
+    return (disc(50, 55, 45, '#cfc3b4', width=3.4) + disc(50, 49 + low, 45, '#fffdf8', width=3.4)
+        + group(drawing, transform=f'translate(0,{low - 1})'))
 
 
-def glass(d):
-    """What buttons and numbers around the hospital stand on: nothing on the map is as dark, so the two never mix."""
-    return path(d, '#2f2b45', '#ffffff', 1.8, fill_opacity=.8)
+def drawn(name, size, look):
+    picture(name, size, size + 2, lambda: group(look(), transform=f'scale({size / 100})'))
 
 
-def pill(x, y, wide, high, r=38):
-    r = min(r, wide / 2, high / 2)
-    return (f'M{x + r},{y} H{x + wide - r} a{r},{r} 0 0 1 {r},{r} V{y + high - r} a{r},{r} 0 0 1 -{r},{r}'
-        f' H{x + r} a{r},{r} 0 0 1 -{r},-{r} V{y + r} a{r},{r} 0 0 1 {r},-{r}Z')
-
-
-def corner(name, size, look):
-    """The chat stands alone, and brings its ground along."""
-    drawing = lambda: f'<g transform="scale({size / 100})">{look()}</g>'
-    if name.startswith('chat/'):
-        picture(name, size + 12, size + 14, lambda: glass(pill(3, 3, size + 6, size + 6, 40)) + group(drawing(), transform='translate(6,5)'))
-    else:
-        picture(name, size, size + 2, drawing)
-
-
-for name, size, colour, draw in BUTTONS:
+for name, colour, draw in LARGE:
     for ending, pressed in (('n', False), ('c', True)):
-        corner(f'{name}_{ending}', size, lambda colour=colour, draw=draw, pressed=pressed: button(colour, draw(), pressed))
-    if name in IDLE:
-        corner(f'{name}_g', size, lambda draw=draw: button('#b9bdcb', group(draw(), opacity=.6), False))
+        drawn(f'{name}_{ending}', 72, lambda colour=colour, draw=draw, pressed=pressed: button(colour, draw(), pressed))
+for name, draw in SMALL:
+    for ending, pressed in (('n', False), ('c', True)):
+        drawn(f'{name}_{ending}', 46, lambda draw=draw, pressed=pressed: light_button(draw(), pressed))
+# Behind these there may be nothing yet.
+drawn('window_button_iphone_g', 72, lambda: button('#b9bdcb', group(phone(), opacity=.6), False))
+drawn('chat/chat_menu_g', 46, lambda: light_button(group(speech(), opacity=.35), False))
 
-
-# What comes and goes is a small button like the others.
-picture('hud/plate', 60, 62, lambda: glass(pill(2, 1, 56, 56)) + f'<g transform="scale(.6)">{button(GEM, "", False)}</g>')
-picture('hud/ground', 78, 78, lambda: glass(pill(1, 1, 76, 76)), 38)
+# What numbers stand on.
+picture('hud/pill', 40, 30, plate(1, 2.4, 38, 26.6, 13.3, '#cfc3b4', width=1.5) + plate(1, 1, 38, 26.6, 13.3, '#fffdf8', width=1.5), (18, 14, 18, 15))
 
 
 def ringing():
     """The phone button itself, shaken."""
     for frame, (turn, waves) in enumerate(((-24, 1), (-8, 2), (12, 2), (-4, 1)), 1):
-        yield f'therescall_{frame:04}', 92, 94, f'<g transform="rotate({turn / 4} 46 46) scale(.92)">{button(GREEN, phone(turn, waves), False)}</g>'
+        yield f'therescall_{frame:04}', 72, 74, f'<g transform="rotate({turn / 4} 36 36) scale(.72)">{button(GREEN, phone(turn, waves), False)}</g>'
 
 
 sheet('effect/therescall', ringing)

@@ -243,6 +243,21 @@ def bedroom():
 picture('scenery/bedroom', 259, 216, bedroom)
 
 
+# --- a card that brings a gift each day hangs over it
+
+def gift_day():
+    wide, high = 390, 378
+    rays = ''.join(path('M195,170 L%.0f,%.0f L%.0f,%.0fZ' % tuple(v for turn in (-6, 6) for v in (195 + 460 * cos(radians(angle + turn)), 170 - 460 * sin(radians(angle + turn)))),
+        '#fff6cf', 'none', 0, fill_opacity=.6) for angle in range(0, 360, 24))
+    foot = oval(195, 350, 104, 13, '#2b2b4a', 'none', 0, fill_opacity=.14) + plate(100, 326, 190, 24, 7, WOOD, width=2) + plate(112, 310, 166, 20, 6, shade(WOOD, 1.2), width=2)
+    people = somebody(4001, 52, 356, 1.9, healed=True, rise=4, hands=((7, 21), (-7, 21))) + somebody(3005, 340, 356, 1.9, True, rise=0, hands=((7, 21), (-7, 21)))
+    return framed(wide, high, 14, day(wide, high) + rays + path(f'M0,296 Q195,268 {wide},296 V{high} H0Z', '#aed982', '#86b06b', 1.8) + green.at(20, 306, green.broad_tree('#7cc96a'), 1.2)
+        + green.at(372, 306, green.round_tree('#f2a6bd'), 1.2) + bunting(-6, 2, wide + 12, 13) + foot + glyph('🎁', 150, 292, 50) + glyph('🎁', 240, 292, 50) + people)
+
+
+picture('scenery/gift_day', 390, 378, gift_day)
+
+
 # --- a room alone on the lawn
 
 def lawn():

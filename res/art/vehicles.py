@@ -1,11 +1,12 @@
 """The cars that take patients home. They look down their lane, to the lower right; on the road the game mirrors them. vans.py has those before the hospital."""
 from math import atan2, pi, sin
 
-from studio import sun
+from studio import green, sun
 from studio.easel import picture, table
 from studio.ink import (AMBER, BLUE, GEM, GOLD, GREEN, INDIGO, METAL, ORANGE, OUTLINE, PINK, RED, SHADOW, TEAL, VIOLET, WOOD, disc, glyph, group, mix, oval, path,
     plate, polygon, shade, star_points, words)
 from studio.iso import Space
+from village import framed
 
 WIDE, HIGH = 144, 120
 # How long and how wide they are, in tiles.
@@ -259,14 +260,17 @@ def cone():
 
 
 def free_place(guest=''):
-    """As large as the card of a car, whose outline is on the ground."""
-    wide, high, asphalt = 158, 210, '#b9b6c6'
-    worn = ''.join(oval(x, y, r, r * .6, shade(asphalt, .93)) for x, y, r in ((44, 150, 15), (112, 60, 11), (104, 170, 9)))
-    return (plate(1.4, 3, wide - 2.8, high - 4.6, 15, shade(asphalt, .76), width=2) + plate(1.4, 1.4, wide - 2.8, high - 7, 15, asphalt, width=2) + worn
-        + path(f'M14,{high - 20} V16 H{wide - 14} V{high - 20}', stroke=WHITE, width=5, stroke_linecap='butt')
-        + plate(wide / 2 - 20, 24, 40, 40, 10, WHITE, 'none', 0, fill_opacity=.9) + words(wide / 2, 56, 'P', 34, BLUE)
-        + path('M34,132 V118 Q34,108 46,107 L56,88 Q59,82 66,82 H94 Q101,82 105,88 L115,107 Q125,109 125,118 V132Z M57,106 L64,91 H76 V106Z M84,106 V91 H95 L104,106Z', stroke=WHITE, width=3.4,
-            stroke_dasharray='7 6', stroke_opacity=.8) + ''.join(disc(x, 134, 10, asphalt, WHITE, 3.4) for x in (55, 105)) + guest)
+    """As large as the card of a car, whose outline is on the ground: asphalt before a hedge."""
+    wide, high, asphalt, kerb = 158, 210, '#c9c7d6', 74
+    worn = ''.join(oval(x, y, r, r * .6, shade(asphalt, .95)) for x, y, r in ((44, 160, 15), (112, 100, 11), (104, 176, 9)))
+    hedge = (plate(-5, 0, wide + 10, kerb, 0, '#bfe8f8', 'none', 0) + plate(-5, 44, wide + 10, kerb - 44, 0, '#aed982', 'none', 0)
+        + green.at(26, 66, green.broad_tree('#7cc96a'), .8) + green.at(134, 66, green.round_tree('#f2a6bd'), .8) + green.at(60, 68, green.bush('#86cc6c', RED), .8)
+        + green.at(102, 68, green.bush('#7cc96a', GOLD), .8) + plate(-5, kerb - 6, wide + 10, 8, 0, '#ffffff', width=1.6))
+    sign = plate(wide / 2 - 2.5, 40, 5, 30, 0, METAL, width=1.6) + plate(wide / 2 - 17, 10, 34, 34, 8, BLUE, width=2) + words(wide / 2, 37, 'P', 28, WHITE)
+    return (plate(1.4, 3, wide - 2.8, high - 4.6, 15, shade(asphalt, .76), width=2)
+        + framed(wide, high - 4, 15, plate(0, 0, wide, high, 0, asphalt, 'none', 0) + worn + hedge + sign + path(f'M14,{high - 14} V90 M{wide - 14},{high - 14} V90', stroke=WHITE, width=5))
+        + path('M34,142 V128 Q34,118 46,117 L56,98 Q59,92 66,92 H94 Q101,92 105,98 L115,117 Q125,119 125,128 V142Z M57,116 L64,101 H76 V116Z M84,116 V101 H95 L104,116Z', stroke=WHITE, width=3.4,
+            stroke_dasharray='7 6') + ''.join(disc(x, 144, 10, asphalt, WHITE, 3.4) for x in (55, 105)) + guest)
 
 
 def sleeping_cat():

@@ -142,7 +142,7 @@ def picnic(x, y):
 def meadow():
     """What the little hospitals stand on."""
     wide, high = 546, 478
-    way = f'M-10,120 Q180,80 270,160 T{wide + 10},330'
+    way = f'M-10,352 Q180,316 290,346 T{wide + 10},338'
     road = path(way, stroke='#97c472', width=38) + path(way, stroke='#e3cfa4', width=34) + path(way, stroke='#f6e8c9', width=27) + path(way, stroke='#fffdf6', width=6,
         stroke_dasharray='.1 20')
     light = ''.join(oval(x, y, rx, ry, '#c3e69a', fill_opacity=.7) for x, y, rx,
@@ -151,13 +151,22 @@ def meadow():
         y in ((60, 220), (230, 290), (470, 390), (330, 60), (150, 450), (510, 210)))
     plants = ((60, 412, green.round_tree('#f2a6bd'), 1.05), (112, 456, green.bush('#86cc6c', RED), 1), (300, 430, green.broad_tree('#7cc96a'), 1.15),
         (348, 456, green.flowers((RED, GOLD, '#ffffff')), 1.1),
-        (452, 424, green.fir('#66b37d'), 1.1), (492, 444, green.fir('#7cc08d'), .85), (480, 110, green.round_tree('#f2a6bd'), .9),
-        (300, 96, green.broad_tree('#7cc96a'), .9))
+        (452, 424, green.fir('#66b37d'), 1.1), (492, 444, green.fir('#7cc08d'), .85))
     return framed(wide, high, 16, plate(0, 0, wide, high, 0, '#b3dc88', 'none', 0) + light + tufts + road + picnic(196, 428)
         + ''.join(green.at(x, y, thing, k) for x, y, thing, k in plants))
 
 
 picture('union/meadow', 546, 478, meadow)
+
+
+def plot():
+    """Where the hospital of another member could stand: staked out, and drawn in chalk."""
+    stakes = ''.join(plate(x - 3.5, y - 15, 7, 19, 2, WOOD, width=1.6) for x, y in ((15, 26), (157, 26), (15, 136), (157, 136)))
+    return (plate(4, 4, 164, 142, 14, '#ffffff', 'none', 0, fill_opacity=.3) + plate(15, 18, 142, 112, 6, 'none', '#ffffff', 3, stroke_dasharray='9 7')
+        + path('M50,112 V70 L86,42 L122,70 V112Z M76,112 V88 H96 V112 M58,84 h10 v10 h-10Z M104,84 h10 v10 h-10Z', stroke='#ffffff', width=4) + stakes)
+
+
+picture('union/plot', 172, 150, plot)
 
 
 # --- what the player got contribution for: everybody claps, and at the right there is room for the sum

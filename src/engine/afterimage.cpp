@@ -15,7 +15,7 @@
 namespace engine {
 
 void Afterimage::leave(Node& node, Point middle) {
-    constexpr double seconds = 0.12;
+    constexpr double seconds = 0.08;
     constexpr float smaller = 0.94f;
     follow(node, middle, together(scaleTo(seconds, smaller), fadeOut(seconds)));
 }
@@ -69,9 +69,10 @@ void Afterimage::follow(Node& node, Point middle, Action way) {
 }
 
 void Afterimage::draw(Canvas& canvas, const Transform& world, float opacity) const {
-    if (gone_) gone_->drawTree(canvas, world, opacity);
-    if (covered_ && covered_->parent())
-        covered_->drawTree(canvas, covered_->parent()->screenTransform(), opacity);
+    if (opacity < 1) canvas.beginFade(opacity);
+    if (gone_) gone_->drawTree(canvas, world);
+    if (covered_ && covered_->parent()) covered_->drawTree(canvas, covered_->parent()->screenTransform());
+    if (opacity < 1) canvas.endFade();
 }
 
 Rect onScreen(const Node& node) {
@@ -82,9 +83,6 @@ Rect onScreen(const Node& node) {
 
 void springOpen(Node& node) {
     constexpr float small = 0.92f, large = 1.02f;
-    node.setOpacityPassedOn(true);
-    node.setOpacity(0);
-    node.run(fadeIn(0.1));
     // It may still be fitted to what it has to say.
     node.setDrawnScale(small);
     node.everyFrame([&node, passed = 0.0](double seconds) mutable {

@@ -32,7 +32,7 @@ class Afterimage : public Node {
     Handle<> covered_;
 };
 
-// What has come springs open and fades in.
+// What has come springs open. All of it is seen from the first moment.
 void springOpen(Node& node);
 // Where it stands on the screen.
 Rect onScreen(const Node& node);

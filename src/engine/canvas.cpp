@@ -159,6 +159,7 @@ void Canvas::begin(int width, int height, float scale, Color background) {
     std::fill(pixels_.data.begin(), pixels_.data.end(), premultiplied(background));
     scale_ = scale;
     clips_ = {{0, 0, width, height}};
+    fades_.clear();
     fitting_ = fittedInAFrame;
     row_.resize(width);
 }
@@ -171,6 +172,7 @@ const std::vector<PixelBox>& Canvas::update(int width, int height, float scale,
     }
     purpose_ = Purpose::lookOnly;
     clips_ = {{0, 0, width, height}};
+    fades_.clear();
     changes_.begin(width, height);
     draw();
 
@@ -182,6 +184,7 @@ const std::vector<PixelBox>& Canvas::update(int width, int height, float scale,
     parts_ = changes_.parts();
     fitting_ = fittedInAFrame;
     purpose_ = Purpose::parts;
+    nextFade_ = 0;
     for (const PixelBox& part : parts_) {
         for (int y = part.top; y < part.bottom; ++y)
             std::fill_n(pixels_.row(y) + part.left, part.width(), premultiplied({0, 0, 0, 255}));
@@ -196,7 +199,13 @@ void Canvas::drawn(const PixelBox& place, Look look, const Work& work) {
     if (purpose_ == Purpose::whole) return work();
     const PixelBox seen = clips_.back().common(place);
     if (seen.empty()) return;
-    if (purpose_ == Purpose::lookOnly) return changes_.add(look.add(seen).value(), seen);
+    if (purpose_ == Purpose::lookOnly) {
+        for (const std::size_t fade : fading_) {
+            look.add(fades_[fade].opacity, 0);
+            fades_[fade].place = fades_[fade].place.with(seen);
+        }
+        return changes_.add(look.add(seen).value(), seen);
+    }
     for (const PixelBox& part : parts_) {
         if (part.top >= seen.bottom) break;
         const PixelBox within = seen.common(part);
@@ -209,6 +218,44 @@ void Canvas::drawn(const PixelBox& place, Look look, const Work& work) {
 
 Transform Canvas::toDevice(const Transform& world) const {
     return Transform{scale_, 0, 0, -scale_, 0, static_cast<float>(pixels_.height)} * world;
+}
+
+template <class Work>
+void Canvas::eachRow(const PixelBox& place, const Work& work) {
+    const PixelBox whole{0, 0, width(), height()};
+    const auto parts = purpose_ == Purpose::whole ? std::span(&whole, 1) : std::span<const PixelBox>(parts_);
+    for (const PixelBox& part : parts) {
+        const PixelBox box = part.common(place);
+        for (int y = box.top; y < box.bottom && box.left < box.right; ++y)
+            work(pixels_.row(y) + box.left, box.width());
+    }
+}
+
+void Canvas::beginFade(float opacity) {
+    if (purpose_ == Purpose::parts) {
+        fading_.push_back(nextFade_++);
+    } else {
+        fading_.push_back(fades_.size());
+        fades_.push_back({opacity, purpose_ == Purpose::whole ? clips_.back() : PixelBox()});
+    }
+    if (purpose_ == Purpose::lookOnly) return;
+    eachRow(fades_[fading_.back()].place,
+            [this](const std::uint32_t* row, int count) { behind_.insert(behind_.end(), row, row + count); });
+}
+
+void Canvas::endFade() {
+    const Fade fade = fades_[fading_.back()];
+    fading_.pop_back();
+    if (purpose_ == Purpose::lookOnly) return;
+    std::size_t pixels = 0;
+    eachRow(fade.place, [&](auto*, int count) { pixels += static_cast<std::size_t>(count); });
+    const std::uint32_t* before = behind_.data() + behind_.size() - pixels;
+    const int share = static_cast<int>(std::lround(std::clamp(fade.opacity, 0.f, 1.f) * 256));
+    eachRow(fade.place, [&](std::uint32_t* row, int count) {
+        mixRows(row, before, row, share, count);
+        before += count;
+    });
+    behind_.resize(behind_.size() - pixels);
 }
 
 void Canvas::pushClip(const Transform& world, Rect rect) {

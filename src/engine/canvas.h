@@ -65,6 +65,11 @@ class Canvas {
     void pushLight(Color light) { lights_.push_back(inLight(lights_.back(), light)); }
     void popLight() { lights_.pop_back(); }
 
+    // What is drawn until endFade lies on the rest as one picture, of which so much is seen: whatever it
+    // covers within itself doesn't shine through.
+    void beginFade(float opacity);
+    void endFade();
+
     // Until popClip nothing is drawn outside this rectangle, nor outside those pushed before. One that is
     // turned clips to the upright rectangle around it.
     void pushClip(const Transform& world, Rect rect);
@@ -88,6 +93,9 @@ class Canvas {
     template <class Work>
     void drawn(const PixelBox& place, Look look, const Work& work);
     Paint lit(Paint paint) const;
+    // Does this to each stretch of a row that is being drawn there.
+    template <class Work>
+    void eachRow(const PixelBox& place, const Work& work);
     // All that an image may touch, with a pixel or two beyond it.
     PixelBox placeOf(const Transform& world, const Image& image) const;
     // The copy of an image from which it is drawn, which depends on how large it is shown.
@@ -118,6 +126,16 @@ class Canvas {
     // Each lies within the one before; the first is the whole canvas.
     std::vector<PixelBox> clips_{PixelBox()};
     std::vector<Color> lights_{Color()};
+    // The fades of this picture, in their order. A look at what is drawn finds out where they lie.
+    struct Fade {
+        float opacity;
+        PixelBox place;
+    };
+    std::vector<Fade> fades_;
+    std::vector<std::size_t> fading_;
+    std::size_t nextFade_ = 0;
+    // What lay there before, of all those that have begun.
+    std::vector<std::uint32_t> behind_;
     // A row of an image on its way here.
     std::vector<std::uint32_t> row_, mixed_, above_, below_;
 };

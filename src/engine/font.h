@@ -17,7 +17,7 @@ inline constexpr float numbersSize = 32;
 
 // How a text looks. Sizes are in points.
 struct TextStyle {
-    // One of the decorated fonts of numbers ("fnt/cash_numbers.fnt"), which have colours and a rim of their
+    // One of the decorated fonts of numbers ("fnt/white_numbers.fnt"), which have colours and a rim of their
     // own; any other name is the game's one font.
     std::string font{};
     float size = 20;

@@ -34,6 +34,12 @@ struct PixelBox {
         return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
                 std::min(bottom, other.bottom)};
     }
+    // Around both.
+    PixelBox with(const PixelBox& other) const {
+        if (empty()) return other;
+        return {std::min(left, other.left), std::min(top, other.top), std::max(right, other.right),
+                std::max(bottom, other.bottom)};
+    }
 };
 
 // A picture at the size it is shown. Whoever draws it keeps it through an ImagePtr and never changes it. Of

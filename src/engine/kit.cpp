@@ -47,6 +47,11 @@ std::shared_ptr<const LayoutFile> Kit::layoutOf(const std::string& file) {
     return layout;
 }
 
+Color Kit::ink(const std::string& style) {
+    load();
+    return toColor(layout_->ofStyle(style, "color")).value_or(Color{});
+}
+
 Borders Kit::borders(const std::string& image) {
     load();
     const auto found = borders_.find(image);

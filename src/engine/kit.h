@@ -19,6 +19,8 @@ class Kit {
     // A window's own layout, with the kit's styles and patterns; "kit.layout" has nothing else. Null, and an
     // error, without such a file.
     std::shared_ptr<const LayoutFile> layoutOf(const std::string& file);
+    // In which a style of the kit writes.
+    Color ink(const std::string& style);
     // All 0 for a picture that doesn't stretch.
     Borders borders(const std::string& image);
     bool stretches(const std::string& image);

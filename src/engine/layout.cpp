@@ -21,8 +21,6 @@ namespace engine {
 
 namespace {
 
-constexpr Color ink{67, 64, 94, 255};
-
 // Reads the attributes of one line. What nobody has read in the end is a mistake in the file.
 class Attributes {
  public:
@@ -54,18 +52,12 @@ class Attributes {
         }
         return all;
     }
-    // "#rrggbb" or "#rrggbbaa".
     Color color(const std::string& name, Color fallback) {
         const std::string value = text(name);
         if (value.empty()) return fallback;
-        std::uint32_t bits = 0;
-        const bool whole = value[0] == '#' && (value.size() == 7 || value.size() == 9) &&
-                           std::from_chars(value.data() + 1, value.data() + value.size(), bits, 16).ptr ==
-                               value.data() + value.size();
-        if (!whole) return complain("a colour such as #43405e", value), fallback;
-        if (value.size() == 7) bits = bits << 8 | 0xff;
-        const auto byte = [bits](int shift) { return static_cast<std::uint8_t>(bits >> shift); };
-        return {byte(24), byte(16), byte(8), byte(0)};
+        const auto color = toColor(value);
+        if (!color) complain("a colour such as #43405e, or a style that has one", value);
+        return color.value_or(fallback);
     }
     template <class Choice>
     Choice choice(const std::string& name, const std::map<std::string, Choice>& choices, Choice fallback) {
@@ -179,7 +171,7 @@ NodePtr makeImage(Attributes& a) {
 }
 
 NodePtr makeLabel(Attributes& a) {
-    const TextStyle style = textStyle(a, ink);
+    const TextStyle style = textStyle(a, kit().ink("plain"));
     const Size size = sizeOf(a, {0, 0});
     const bool wraps = a.has("wrap");
     auto label = make<Label>(words(a), style, wraps ? size : Size{0, size.height});
@@ -220,7 +212,7 @@ NodePtr makeCheckBox(Attributes& a) {
 
 NodePtr makeField(Attributes& a) {
     auto field = make<TextField>(sizeOf(a, {240, 44}));
-    TextStyle style = textStyle(a, ink);
+    TextStyle style = textStyle(a, kit().ink("plain"));
     field->setStyle(style);
     field->setPlaceholder(words(a));
     field->setMaxLength(a.integer("max"));

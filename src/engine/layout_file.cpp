@@ -1,6 +1,7 @@
 #include "engine/layout_file.h"
 
 #include <algorithm>
+#include <charconv>
 #include <set>
 #include <utility>
 
@@ -107,6 +108,17 @@ bool fillSlot(LayoutElement& element, const std::vector<LayoutElement>& content)
 
 }  // namespace
 
+std::optional<Color> toColor(std::string_view words) {
+    std::uint32_t bits = 0;
+    const char* const end = words.data() + words.size();
+    const bool whole = (words.size() == 7 || words.size() == 9) && words[0] == '#' &&
+                       std::from_chars(words.data() + 1, end, bits, 16).ptr == end;
+    if (!whole) return std::nullopt;
+    if (words.size() == 7) bits = bits << 8 | 0xff;
+    const auto byte = [bits](int shift) { return static_cast<std::uint8_t>(bits >> shift); };
+    return Color{byte(24), byte(16), byte(8), byte(0)};
+}
+
 std::string LayoutElement::get(const std::string& attribute, std::string fallback) const {
     const auto found = attributes.find(attribute);
     return found == attributes.end() ? fallback : found->second;
@@ -160,6 +172,11 @@ std::vector<std::string> LayoutFile::patternNames() const {
     return names;
 }
 
+std::string LayoutFile::ofStyle(const std::string& style, const std::string& attribute) const {
+    const auto found = styles_.find(style);
+    return found == styles_.end() ? std::string() : found->second.get(attribute);
+}
+
 LayoutElement LayoutFile::expanded(const LayoutElement& element, const Complain& complain) const {
     Room room{complain, most_elements};
     return expanded(element, 0, room);
@@ -183,6 +200,13 @@ LayoutElement LayoutFile::expanded(const LayoutElement& element, int depth, Room
             result.attributes.insert(found->second.attributes.begin(), found->second.attributes.end());
         }
         result.attributes.erase("style");
+    }
+    // A style may name another's colour in its turn.
+    for (const char* const kind : {"color", "rim"}) {
+        for (int named = 0; named < 2 && result.has(kind); ++named) {
+            std::string& color = result.attributes[kind];
+            if (const std::string meant = ofStyle(color, kind); !meant.empty()) color = meant;
+        }
     }
 
     const auto pattern = patterns_.find(element.kind);

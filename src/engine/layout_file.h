@@ -7,7 +7,12 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/geometry.h"
+
 namespace engine {
+
+// "#rrggbb" or "#rrggbbaa"; nothing for any other words.
+std::optional<Color> toColor(std::string_view words);
 
 // One line of a layout and what is indented below it:
 //
@@ -29,7 +34,9 @@ struct LayoutElement {
 // meaning:
 //
 //     style green image=kit/button_green font=18     `button yes style=green` takes these attributes
-//     define window text                             a pattern: `window text=600100` puts in what is below,
+//     style gain font=17 color=#1b7434               `color=gain`, or a `rim`, is written in the colour of
+//     that define window text                             a pattern: `window text=600100` puts in what is
+//     below,
 //       panel image=kit/window size=760x500          with $text replaced, and its own children at `slot`;
 //         label text=$text at=center,top             attributes that the pattern doesn't name go to its root
 //         slot
@@ -45,6 +52,8 @@ class LayoutFile {
     // A part that is made as often as needed: `define row` below the rest of a window.
     std::optional<LayoutElement> pattern(const std::string& name, const Complain& complain) const;
     std::vector<std::string> patternNames() const;
+    // What a style says of this attribute; empty where it says nothing.
+    std::string ofStyle(const std::string& style, const std::string& attribute) const;
 
  private:
     // How many elements may still come of one, and to whom it is told when that isn't enough.

@@ -255,26 +255,26 @@ void Node::everyFrame(std::function<void(double)> callback) {
 
 void Node::draw(Canvas&, const Transform&, float) const {}
 
-void Node::drawTree(Canvas& canvas, const Transform& above, float opacity) const {
-    if (!visible_) return;
+void Node::drawTree(Canvas& canvas, const Transform& above) const {
+    const float opacity = std::clamp(opacity_ / 255, 0.f, 1.f);
+    const bool fades = opacityPassedOn_ && opacity < 1 && !children_.empty();
+    if (!visible_ || (fades && opacity == 0)) return;
     sortChildren();
     Transform world = above * localTransform();
     if (drawnScale_ != 1) {
         const float rest = (1 - drawnScale_) / 2;
         world = world * Transform{drawnScale_, 0, 0, drawnScale_, rest * size_.width, rest * size_.height};
     }
-    const float own = opacity * opacity_ / 255, below = opacityPassedOn_ ? own : opacity;
-
     const bool lit = light_ != Color{};
     if (lit) canvas.pushLight(light_);
+    if (fades) canvas.beginFade(opacity);
     auto child = children_.begin();
-    for (; child != children_.end() && (*child)->z_ < 0; ++child) (*child)->drawTree(canvas, world, below);
-    draw(canvas, world, own);
-    if (child != children_.end()) {
-        if (clipping_) canvas.pushClip(world, {0, 0, size_.width, size_.height});
-        for (; child != children_.end(); ++child) (*child)->drawTree(canvas, world, below);
-        if (clipping_) canvas.popClip();
-    }
+    for (; child != children_.end() && (*child)->z_ < 0; ++child) (*child)->drawTree(canvas, world);
+    draw(canvas, world, fades ? 1 : opacity);
+    if (clipping_) canvas.pushClip(world, {0, 0, size_.width, size_.height});
+    for (; child != children_.end(); ++child) (*child)->drawTree(canvas, world);
+    if (clipping_) canvas.popClip();
+    if (fades) canvas.endFade();
     if (lit) canvas.popLight();
 }
 

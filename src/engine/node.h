@@ -186,7 +186,7 @@ class Node {
     NodePtr takeOut();
     Transform localTransform() const;
     Transform screenTransform() const;
-    void drawTree(Canvas& canvas, const Transform& above, float opacity) const;
+    void drawTree(Canvas& canvas, const Transform& above) const;
     const std::shared_ptr<Node*>& life();
 
     Node* parent_ = nullptr;

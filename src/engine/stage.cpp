@@ -255,7 +255,7 @@ void Stage::advanceActions(double seconds) {
 }
 
 void Stage::draw(Canvas& canvas) const {
-    root_->drawTree(canvas, {}, 1);
+    root_->drawTree(canvas, {});
 }
 
 void Stage::bury() {

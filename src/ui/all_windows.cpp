@@ -90,7 +90,7 @@ std::span<const WindowRow> allWindows() {
         {DialogId::settings, "setting.layout", screen<SettingsView>()},
         {DialogId::hospital_books, "hospitalinfo_ui_1.layout", screen<HospitalBooks>()},
         {DialogId::recruit, "recruit_ui.layout", screen<RecruitView>()},
-        {DialogId::build_menu, "build_ui.layout", screen<BuildMenu>(), build_menu, at_once},
+        {DialogId::build_menu, "build_ui.layout", screen<BuildMenu>(), bottom},
         {DialogId::unlock_land, "unlockplot_ui.layout", screen<UnlockLandView>()},
         {DialogId::question, "common_tips_ui.layout", screen<MessageBox>(), veiled, leaves_later},
         {DialogId::bag, "bag_ui.layout", screen<Bag>()},

@@ -209,7 +209,7 @@ void cards(Node& screen) {
     strip.setSize({stage().size().width, 260});
     strip.setPosition(at(0.5f, 0.4f));
     for (int i = 0; i < 9; ++i) strip.addItem(makeFromLayout(layout, "card"));
-    strip.reload();
+    strip.arrange();
     strip.onCard([](Node&, int place) { toast(std::to_string(place + 1)); });
 }
 

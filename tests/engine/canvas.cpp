@@ -234,6 +234,27 @@ TEST(Canvas, BlendsTintsAndGrays) {
     }
 }
 
+TEST(Canvas, NothingShowsThroughWhatFades) {
+    Canvas canvas;
+    const auto seenAt = [&canvas](float opacity) {
+        canvas.update(4, 4, 1, [&] {
+            canvas.rectangle({}, {0, 0, 4, 4}, {255, 0, 0, 255});
+            canvas.beginFade(opacity);
+            canvas.rectangle({}, {0, 0, 2, 4}, {0, 255, 0, 255});
+            canvas.rectangle({}, {0, 0, 2, 4}, {0, 0, 255, 255});
+            canvas.endFade();
+        });
+        EXPECT_EQ(canvas.at(3, 1), (Color{255, 0, 0, 255}));
+        return canvas.at(1, 1);
+    };
+    EXPECT_EQ(seenAt(1), (Color{0, 0, 255, 255}));
+    const Color half = seenAt(0.5f);
+    EXPECT_NEAR(half.r, 128, 1);
+    EXPECT_EQ(half.g, 0) << "what lies below another thing that fades as well";
+    EXPECT_NEAR(half.b, 128, 1);
+    EXPECT_EQ(seenAt(0), (Color{255, 0, 0, 255}));
+}
+
 TEST(Canvas, NeighboursJoinAtAnyScale) {
     const Image tile = picture({"wwwwwwwww", "wwwwwwwww", "wwwwwwwww"});
     for (float scale = 0.3f; scale < 3; scale += 0.07f) {

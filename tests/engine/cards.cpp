@@ -24,7 +24,7 @@ class CardsTest : public testing::Test {
             card->setSize({200, 300});
             cards_.addItem(std::move(card));
         }
-        cards_.reload();
+        cards_.arrange();
         play(1);
     }
     void play(double seconds) {

@@ -99,7 +99,7 @@ define box text
     label words text=$text style=big font=30
     slot
 box first text=600100 size=80x50 tag=7
-  color inside size=5x5
+  label inside text=1 color=big
 )");
     EXPECT_EQ(root.tag(), 7);
     EXPECT_EQ(root.size().width, 80);
@@ -107,7 +107,8 @@ box first text=600100 size=80x50 tag=7
     EXPECT_EQ(label.text(), "text 600100");
     EXPECT_EQ(label.style().size, 30);
     EXPECT_EQ(label.style().color, (Color{255, 0, 0, 255}));
-    EXPECT_NE(root.find("inside"), nullptr);
+    EXPECT_EQ(widget<Label>(root, "inside").style().color, (Color{255, 0, 0, 255}));
+    EXPECT_EQ(complaints_, std::vector<std::string>());
 }
 
 // Each mistake is told with its line, and the rest of the window stands.

@@ -32,7 +32,6 @@ void Snowfall::show(bool snows) {
     auto& sky = map->add<engine::Node>();
     sky.setAnchor({0, 0});
     sky.setZ(over_map::snow);
-    sky.setOpacityPassedOn(true);
     for (int i = 0; i < flakes; ++i) {
         auto& flake = sky.add<engine::Sprite>("map/snowflake_" + std::to_string(i % sizes + 1) + ".png");
         // Scattered over a large square, none above another.
@@ -52,12 +51,12 @@ void Snowfall::fall(double seconds) {
     const double strength = std::min({time_ / softly, (shower - time_) / softly, 1.0});
     sky_->setVisible(strength > 0);
     if (strength <= 0) return;
-    sky_->setOpacity(static_cast<float>(255 * strength));
     constexpr float edge = 12;
     const MapView view(*MapMgr::getInstance().getMap());
     for (std::size_t i = 0; i < flakes_.size(); ++i) {
         const auto size = static_cast<float>(i % sizes), passed = static_cast<float>(seconds);
         const auto sway = static_cast<float>(std::sin(time_ * 0.9 + static_cast<double>(i)));
+        flakes_[i]->setOpacity(static_cast<float>(255 * strength));
         const engine::Point place =
             flakes_[i]->position() + engine::Point{9 * sway - 5, -26 - 7 * size} * passed;
         flakes_[i]->setPosition({within(place.x, view.from.x - edge, view.to.x + edge),

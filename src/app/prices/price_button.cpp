@@ -17,13 +17,15 @@ using engine::widget;
 
 namespace {
 
-constexpr Color white{255, 255, 255, 255}, none{0, 0, 0, 0};
+constexpr Ink white("number");
+constexpr Color none{0, 0, 0, 0};
 constexpr float rim_width = 2, beside_words = 36;
 constexpr const char* purse = "purse";
 
 struct Look {
     const char* plate;
-    Color words, price, rim;
+    Ink words, price;
+    Color rim;
 };
 constexpr Look coins{"kit/button_green.png", white, white, {55, 112, 63, 255}};
 constexpr Look gems{"kit/button_blue.png", white, white, {47, 98, 131, 255}};

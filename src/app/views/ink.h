@@ -2,9 +2,18 @@
 
 #include "engine/geometry.h"
 
-// The colours in which windows write, as the styles of the kit have them.
+// The colours in which windows write. They are those of the kit's styles: res/kit.layout says which.
+class Ink {
+ public:
+    constexpr explicit Ink(const char* style) : style_(style) {}
+    operator engine::Color() const;
+
+ private:
+    const char* style_;
+};
+
 namespace ink {
-constexpr engine::Color plain{67, 64, 94, 255}, caption{92, 88, 126, 255};
+constexpr Ink plain("plain"), caption("caption");
 // What is won, what is missing, and a price that the player can't pay.
-constexpr engine::Color gain{27, 116, 52, 255}, lack{163, 58, 63, 255}, too_dear{200, 64, 76, 255};
+constexpr Ink gain("gain"), lack("lack"), too_dear("too_dear");
 }  // namespace ink

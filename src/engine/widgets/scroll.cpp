@@ -204,25 +204,13 @@ namespace {
 
 constexpr float pressedScale = 0.9f;
 constexpr float pullDistance = 24;
-constexpr double pressSeconds = 0.1, riseSeconds = 0.13, nextRises = 0.03;
-// Those behind them are out of sight: nobody should wait for them.
-constexpr int risingInTurn = 4;
+constexpr double pressSeconds = 0.1;
 
 }  // namespace
 
 UIPageView::UIPageView() : ScrollArea(Direction::horizontal) {
     content().setArrangement({.kind = Panel::Kind::row, .align = Panel::Align::start});
     setPull(0.25f);
-}
-
-void UIPageView::reload() {
-    arrange();
-    int place = 0;
-    for (Node* card : content().children()) {
-        const Point at = card->position();
-        card->setPosition({at.x, at.y - size().height});
-        card->run(engine::moveTo(riseSeconds + nextRises * std::min(place++, risingInTurn), at), 1);
-    }
 }
 
 Node* UIPageView::cardAt(Point screen) {

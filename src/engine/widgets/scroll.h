@@ -82,10 +82,9 @@ class UIPageView : public ScrollArea {
  public:
     UIPageView();
 
-    // After cards were added or taken away, reload() puts the row together.
+    // After cards were added or taken away, arrange() puts the row together.
     Node& addItem(NodePtr card) { return content().adopt(std::move(card)); }
     void removeAllItems() { content().removeChildren(); }
-    void reload();
     // A tap on a card, unless something on the card took it: the card and its place, from 0.
     void onCard(std::function<void(Node& card, int place)> tapped) { tapped_ = std::move(tapped); }
     // A card that the finger pulls up out of the row: its place, and the finger that goes on.

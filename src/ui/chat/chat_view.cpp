@@ -32,7 +32,7 @@ using engine::widget;
 
 namespace {
 
-constexpr double slide_seconds = 0.3, age_seconds = 30;
+constexpr double slide_seconds = 0.15, age_seconds = 30;
 constexpr int channels = 2;
 
 ChatMgr& chat() {

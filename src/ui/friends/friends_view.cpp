@@ -86,7 +86,7 @@ void FriendsView::show(Page page) {
 
 void FriendsView::finish(int nobody) {
     auto& strip = widget<UIPageView>(window_, "strip");
-    strip.reload();
+    strip.arrange();
     if (begins_ && strip.content().childCount() > 0) strip.scrollTo(*std::exchange(begins_, std::nullopt));
     engine::Node& says = *window_.find("nobody");
     says.setVisible(nobody != 0);

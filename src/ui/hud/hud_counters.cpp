@@ -34,7 +34,6 @@ using engine::widget;
 
 namespace {
 
-constexpr float before_digits = 138, digit = 12;
 constexpr int purse = 231;
 constexpr float piece_size = 40;
 constexpr long long most_coins = 8, most_things = 5;
@@ -131,9 +130,6 @@ void HudCounters::updateMoneyGold(HospitalKey changed) {
             break;
         case HospitalKey::prestige:
             if (!app().isMyCity) break;
-            // As many digits as there will be.
-            prestige_.set(record().getPrestige());
-            fitPlate(record().getPrestige());
             prestige_.roll(record().getPreviousPrestige(), record().getPrestige());
             if (record().getPrestige() < record().getPreviousPrestige())
                 showFall(record().getPreviousPrestige() - record().getPrestige());
@@ -280,11 +276,11 @@ void HudCounters::showExperience(int level, std::int64_t experience) {
 
 void HudCounters::showPrestige(int prestige, std::optional<int> likes) {
     prestige_.set(prestige);
-    likes_ = likes;
-    if (!hospital_) return;
-    widget<engine::Panel>(*hospital_, "likes").setVisible(likes.has_value());
-    if (likes) widget<Label>(*hospital_, "number").setText(formatNumber(*likes));
-    fitPlate(prestige);
+    if (!hud_) return;
+    auto& liked = widget<engine::Panel>(*hud_, "likes");
+    liked.setVisible(likes.has_value());
+    if (likes) widget<Label>(liked, "number").setText(formatNumber(*likes));
+    hud_->arrange();
 }
 
 void HudCounters::showFall(int points) {
@@ -294,16 +290,7 @@ void HudCounters::showFall(int points) {
     auto& fall = widget<engine::Panel>(*hud_, "prestige_falls");
     widget<Label>(fall, "points").setText("-" + std::to_string(points));
     fall.setVisible(true);
-    fall.arrange();
+    hud_->arrange();
     fall.stop(showing);
     fall.run(sequence(engine::wait(seen_for), engine::call([&fall] { fall.setVisible(false); })), showing);
-}
-
-// As wide as its numbers need.
-void HudCounters::fitPlate(int prestige) {
-    if (!hospital_) return;
-    const auto digits =
-        std::max(std::to_string(prestige).size(), likes_ ? std::to_string(*likes_).size() : 0);
-    hospital_->setSize({before_digits + static_cast<float>(digits) * digit, hospital_->size().height});
-    if (hud_) hud_->arrange();
 }

@@ -40,11 +40,9 @@ class HudCounters {
     void showPrestige(int prestige, std::optional<int> likes);
     // Who sees that it is less after somebody has left wonders why.
     void showFall(int points);
-    void fitPlate(int prestige);
 
     RollingNumber money_, gems_, crystals_, prestige_;
     engine::Handle<engine::Panel> hud_, hospital_;
-    std::optional<int> likes_;
     std::vector<engine::Registration> listening_;
     engine::Registration lands_;
     float fills_to_ = 0;  // the ring, while it does

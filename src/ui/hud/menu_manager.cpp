@@ -194,9 +194,9 @@ void MenuManager::bindButtons() {
         }
     }
     for (const auto& row : presented) {
-        if (Button* const button = press(row.button))
-            makePress(widget<engine::Sprite>(*item(row.button), "caption"), *button);
+        if (Button* const button = press(row.button)) makePress(*item(row.button), *button);
     }
+    makePress(widget<Panel>(*hud_, "worth"), *press(ButtonId::hospital));
     constexpr std::pair<const char*, const char*> hanging_over[] = {{"bell", "badge"},
                                                                     {"boxes", "badge"},
                                                                     {"packets", "badge"},

@@ -36,7 +36,6 @@ namespace {
 constexpr const char* layout = "ui/ui/menu_functions_ui.layout";
 constexpr int slide = 1;
 constexpr int opens_at = 630470;
-constexpr double slide_seconds = 0.3;
 constexpr float head_size = 30;
 // So much of the sheet stays outside the screen.
 constexpr float outside = 16;
@@ -88,7 +87,8 @@ void MenuView::listen() {
     }));
     listening_.push_back(Achievements::getInstance().head_changed.listen([this] { showSign(); }));
     auto& dialogs = DialogManager::getInstance();
-    listening_.push_back(dialogs.opening.listen([this] { showMenu(false); }));
+    // Nothing goes on behind a window that has just opened.
+    listening_.push_back(dialogs.opening.listen([this] { showMenu(false, 0); }));
     listening_.push_back(dialogs.touchedOutside.listen([this] { showMenu(false); }));
 }
 
@@ -131,7 +131,7 @@ void MenuView::toggle() {
     if (app().isMyCity) showMenu(!open_);
 }
 
-void MenuView::showMenu(bool open) {
+void MenuView::showMenu(bool open, double seconds) {
     if (!menu_ || open == open_) return;
     if (open) {
         DialogManager::getInstance().hideDialog();
@@ -144,12 +144,12 @@ void MenuView::showMenu(bool open) {
     if (open && !sheet.visible()) sheet.setPosition({-half - notchWidth(), height});
     sheet.setVisible(true);
     const engine::Point place{open ? half - outside : -half - notchWidth(), height};
-    sheet.run(sequence(engine::moveTo(slide_seconds, place).eased(engine::Ease::out),
-                       engine::call([this, &sheet, open] {
-                           sheet.setVisible(open);
-                           showTab();
-                       })),
-              slide);
+    sheet.run(
+        sequence(engine::moveTo(seconds, place).eased(engine::Ease::out), engine::call([this, &sheet, open] {
+                     sheet.setVisible(open);
+                     showTab();
+                 })),
+        slide);
 }
 
 engine::Node* MenuView::tabAtEdge() const {

@@ -19,7 +19,7 @@ class MenuView : public SessionModule<MenuView> {
     // Once in a game session, when the hospital has settled.
     void begin();
 
-    void showMenu(bool open);
+    void showMenu(bool open, double seconds = 0.15);
     bool isOpen() const { return open_; }
     // The tab at the edge that opens it, or null.
     engine::Node* tabAtEdge() const;

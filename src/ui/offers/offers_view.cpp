@@ -293,6 +293,8 @@ void OffersView::showOffers(OfferGroup group) {
             goods.push_back(&widget<Panel>(card, "goods"));
             card.find("best")->setVisible(offers[i].row == best);
         }
+        // Who sells them has the room that is left.
+        if (wide && end - first + 1 < cards_on_page) page->adopt(engine::makeFromLayout(layout, "keeper"));
         pages.addPage(std::move(page));
     }
     showRoom(goods);

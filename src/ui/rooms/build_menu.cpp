@@ -198,8 +198,7 @@ void BuildMenu::fill(const std::vector<int>& ids) {
     strip_.removeAllItems();
     for (const int id : ids_) strip_.addItem(engine::make<BuildCard>(last_.tab, id));
     showBest();
-    // The cards rise only as the window opens.
-    engine::clock().now() == opened_ ? strip_.reload() : strip_.arrange();
+    strip_.arrange();
     strip_.scrollTo({});
     showRoomLeft(window_, strip_);
     const auto news =

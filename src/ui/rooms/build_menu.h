@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/registration.h"
 #include "engine/touch.h"
@@ -41,7 +40,6 @@ class BuildMenu final : public DialogScreen {
     engine::Panel& window_;
     Tabs tabs_, sorts_;
     engine::UIPageView& strip_;
-    const double opened_ = engine::clock().now();
     struct Memory {
         BuildTab tab = BuildTab::diagnosis;
         // The level that opened what the player was last led to.

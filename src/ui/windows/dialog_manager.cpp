@@ -37,7 +37,6 @@ constexpr int over_popups = 10;
 engine::Point placeIn(engine::Size screen, const Panel& root, WindowPlace place) {
     const float middle = screen.width / 2, half = root.size().height / 2;
     switch (place) {
-        case WindowPlace::build_menu:
         case WindowPlace::bottom:
             return {middle, half * root.scaleY()};
         case WindowPlace::phone:
@@ -53,7 +52,7 @@ engine::Point placeIn(engine::Size screen, const Panel& root, WindowPlace place)
 // The player reads above a window what they own, also while they choose what to pay for: a high one stands
 // lower than the middle.
 void standBelowCounters(Panel& root) {
-    constexpr float counters = 54, ribbon = 30, corner = 10, below = 4;
+    constexpr float counters = 44, ribbon = 30, corner = 10, below = 4;
     const float above = counters + (root.find("ribbon") ? ribbon : corner);
     const engine::Size screen = engine::stage().size();
     fitScreen(root, above + below);
@@ -63,7 +62,7 @@ void standBelowCounters(Panel& root) {
 
 void stand(Panel& root, WindowPlace place) {
     if (place == WindowPlace::veiled) return standBelowCounters(root);
-    if (place == WindowPlace::bottom || place == WindowPlace::build_menu) {
+    if (place == WindowPlace::bottom) {
         // It would leave half a button beside it.
         if (auto* paper = dynamic_cast<Panel*>(root.find("paper"))) {
             paper->setSize({widthAlongEdge(), paper->size().height});
@@ -90,34 +89,20 @@ engine::Point belowTheEdge(const Panel& root) {
     return {0, -root.size().height * root.scaleY()};
 }
 
-// From the lower edge. It is there before anybody could aim at it.
-void slideIn(Panel& root) {
-    constexpr double seconds = 0.15;
-    engine::Node& place = *root.parent();
-    place.setPosition(belowTheEdge(root));
-    place.run(engine::moveTo(seconds, {0, 0}).eased(engine::Ease::out));
-}
-
-// The title springs open a moment after the paper is there.
-void unroll(Panel& root) {
-    engine::Node* const ribbon = root.find("ribbon");
-    if (!ribbon) return;
-    engine::Node& title = *ribbon->parent();
-    title.setScale(0.7f, 1);
-    title.run(sequence(engine::wait(0.1), engine::scaleTo(0.25, 1).eased(engine::Ease::backOut)));
-}
-
+// All of it is seen from the first moment: it only comes to rest.
 void appear(Panel& root, WindowPlace place) {
-    if (place == WindowPlace::bottom) return slideIn(root);
-    engine::springOpen(root);
-    unroll(root);
+    if (place != WindowPlace::bottom) return engine::springOpen(root);
+    constexpr double seconds = 0.12;
+    constexpr float lower = 24;
+    engine::Node& all = *root.parent();
+    all.setPosition({0, -lower});
+    all.run(engine::moveTo(seconds, {0, 0}).eased(engine::Ease::out));
 }
 
 void leave(Panel& root, WindowPlace place) {
     engine::Node& all = *root.parent();
     switch (place) {
         case WindowPlace::bottom:
-        case WindowPlace::build_menu:
             return engine::Afterimage::slideOut(all, belowTheEdge(root));
         case WindowPlace::corner:
             return engine::Afterimage::slideOut(all, {-root.size().width, 0});

@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "engine/action.h"
-#include "engine/afterimage.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
@@ -12,8 +10,7 @@
 Tabs::Tabs(engine::Node& window, std::string word, int count, const std::function<void(int tab)>& chosen)
     : window_(window), word_(std::move(word)), count_(count) {
     for (int tab = 1; tab <= count_; ++tab) {
-        engine::widget<engine::Button>(window_, word_ + std::to_string(tab)).onClick([this, chosen, tab] {
-            is_tapped_ = true;
+        engine::widget<engine::Button>(window_, word_ + std::to_string(tab)).onClick([chosen, tab] {
             chosen(tab);
         });
     }
@@ -23,11 +20,6 @@ void Tabs::show(int tab) {
     for (int other = 1; other <= count_; ++other) {
         engine::widget<engine::Button>(window_, word_ + std::to_string(other)).setEnabled(other != tab);
     }
-    if (!std::exchange(is_tapped_, false)) return;
-    // The new page can be used at once, while the old one still fades.
-    constexpr double turns = 0.12;
-    engine::Afterimage::keep(window_, onScreen(window_))
-        .run(sequence(engine::fadeOut(turns), engine::removeNode()));
 }
 
 void showPager(engine::Panel& pager, int page, int count) {

@@ -25,8 +25,6 @@ class Tabs {
     engine::Node& window_;
     const std::string word_;
     const int count_;
-    // A finger has just chosen one: it is seen at once, before the page is filled.
-    bool is_tapped_ = false;
 };
 
 // Fills a `pager` of the kit, which isn't there for a single page. Pages count from 0.

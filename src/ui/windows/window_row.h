@@ -6,7 +6,7 @@
 
 // Where a window stands, and whether a dark veil keeps touches from all that lies below it. Around a shaded
 // one it is only dark: a touch there closes the window.
-enum class WindowPlace { veiled, shaded, centre, bottom, build_menu, phone, corner };
+enum class WindowPlace { veiled, shaded, centre, bottom, phone, corner };
 
 enum WindowHabit : unsigned {
     at_once = 1,       // it stands there without growing
