@@ -179,13 +179,15 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
 
 TEST_F(People, LeaveTheDeskInSightWhileTheyWaitForIt) {
     ground_.layTiles({96, 96});
-    ground_.initLandInfo(Land{90}, {{25, 30}, {30, 30}});
+    ground_.initLandInfo(Land{90}, {{28, 30}, {27, 30}});
     lookAt({30, 45});
     hospital::Room& desk = hospital_.rooms.add({});
     desk.type = desk_room;
     desk.footprint = {{31, 45}, {4, 4}};
     desk.enter = {30, 46};
     for (const Tile tile : desk.footprint) ground_.setObjectType(tile, TileType::room);
+    // Everybody has to pass there.
+    for (const Tile tile : TileRect{{28, 30}, {3, 30}}) ground_.changeOfficeGates(tile, 1);
     for (int number = 0; number < 5; ++number) {
         Person& person = add({30 + number % 2, 43});
         person.doing = hospital::Doing::in_line;
