@@ -36,9 +36,6 @@ bool isFlowerBed(Tile tile) {
 // A room will stand there, or have its door. On the first land, the ways between rooms are for two people and
 // for nothing else.
 bool isKept(TileRect there) {
-    // Between the hospital's name and the second desk people stand in line.
-    constexpr TileRect before_desk{{17, 31}, {5, 12}};
-    if (overlap(there, before_desk)) return true;
     if (Tiles::getInstance().getLandID(there.start) == Land::home && !overlap(there, court)) return true;
     for (const std::span<const Plot> plots : all_plots) {
         for (const Plot& plot : plots) {
@@ -48,9 +45,9 @@ bool isKept(TileRect there) {
         }
     }
     return std::ranges::any_of(desk_places, [there](Tile desk) {
-        // With those who stand in line there. Nothing leans on it.
-        constexpr int line = 4, side = 4;
-        return overlap(there, {desk - Tile{line, 1}, {line + side + 1, side + 2}});
+        // Nothing leans on it.
+        constexpr int side = 4;
+        return overlap(there, lineGroundOf(desk)) || overlap(there, widened({desk, {side, side}}, 1));
     });
 }
 

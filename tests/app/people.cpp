@@ -177,6 +177,35 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
     EXPECT_EQ(pictures_.count(), 3u);
 }
 
+TEST_F(People, LeaveTheDeskInSightWhileTheyWaitForIt) {
+    ground_.layTiles({96, 96});
+    ground_.initLandInfo(Land{90}, {{28, 30}, {27, 30}});
+    lookAt({30, 45});
+    hospital::Room& desk = hospital_.rooms.add({});
+    desk.type = desk_room;
+    desk.footprint = {{31, 45}, {4, 4}};
+    desk.enter = {30, 46};
+    for (const Tile tile : desk.footprint) ground_.setObjectType(tile, TileType::room);
+    // Everybody has to pass there.
+    for (const Tile tile : TileRect{{28, 30}, {3, 30}}) ground_.changeOfficeGates(tile, 1);
+    for (int number = 0; number < 5; ++number) {
+        Person& person = add({30 + number % 2, 43});
+        person.doing = hospital::Doing::in_line;
+        person.room = desk.id;
+        desk.patients_in_line.push_back(person.id);
+    }
+    pictures_.follow(hospital_);
+    const engine::Point middle = centreOf(desk.footprint, map_.size().width);
+    engine::Point before = middleOf(desk.enter, map_.size().width);
+    for (const hospital::Id one : desk.patients_in_line) {
+        const engine::Point place = pictures_.find(one)->position();
+        EXPECT_NEAR(distance(place, before), 44.7, 1) << "one behind the other";
+        constexpr float wide = 20, high = 62;
+        EXPECT_FALSE(std::abs(place.x - middle.x) < wide && place.y < middle.y && place.y + high > middle.y);
+        before = place;
+    }
+}
+
 TEST_F(People, LeaveFloorBetweenTheLinesOfTwoDoors) {
     ground_.layTiles({96, 96});
     ground_.initLandInfo(Land{90}, {{25, 30}, {30, 30}});

@@ -131,6 +131,7 @@ bool isBeforeDoor(TileRect thing) {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
     for (const hospital::Room& room : hospital->rooms) {
+        if (room.type == desk_room && overlap(lineGroundOf(room.footprint.start), thing)) return true;
         if (room.door == Side::none) continue;
         const TileRect front = doorwayOf(room.type, room.footprint, room.door).front;
         if (overlap(widened(front, free_around_doors), thing)) return true;
