@@ -436,7 +436,7 @@ TEST_F(NewLevel, AHospitalThatBeginsAnewHasEachPartyOnce) {
     learn();
     give({{Count::level, 1}}, 1);
     for (const bool comes : {true, false}) {
-        play(6);
+        play(4);
         ASSERT_EQ(find("ui/level_up.layout") != nullptr, comes);
         if (comes) play(10);
     }

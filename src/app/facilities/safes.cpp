@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int has_collected = 603329, wait_minutes = 603328, empty = 603503, before = 603505;
+constexpr int wait_minutes = 603328, empty = 603503, before = 603505;
 
 // As the server answers when the player wants the money.
 enum class Collection { money = 0, too_early, nothing, today_already };
@@ -130,9 +130,8 @@ void Safes::receivedCollectResp(const Value& answer) {
     switch (static_cast<Collection>(answer["result"].whole())) {
         case Collection::money:
             if (number <= 0) return toast(empty);
-            toast(fillText(has_collected, number));
-            RewardAnimate::getInstance().showReward(money_item, number);
-            return collected(number);
+            collected();
+            return RewardAnimate::getInstance().showReward(money_item, number);
         case Collection::too_early:
             if (answer["num"].exists()) toast(fillText(wait_minutes, (number + 59) / 60));
             return;

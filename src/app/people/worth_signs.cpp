@@ -12,6 +12,7 @@
 #include "app/map/map_view.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/usual_staff.h"
+#include "app/views/confetti.h"
 #include "app/views/goods.h"
 #include "app/views/in_sight.h"
 #include "data/lang.h"
@@ -105,6 +106,7 @@ void WorthSigns::tell(const hospital::RoomImproved& improved) {
     const hospital::Room* const room = hospital ? hospital->rooms.find(improved.room) : nullptr;
     if (!room || !map_) return;
     const Point place = centreOf(room->footprint, map_->size().width);
+    throwConfetti(*map_, place, {140, 90}).setZ(over_map::sign);
     const LearnedMore more = broughtByUpgrade(improved);
     for (Node* const sign : {more ? &write(*map_, place, more) : nullptr,
                              writeCoins(*map_, place, *room, improved.level_before)}) {
@@ -112,6 +114,8 @@ void WorthSigns::tell(const hospital::RoomImproved& improved) {
         sign->setZ(over_map::sign);
         sign->setOpacityPassedOn(true);
         sign->setScale(0.5f);
-        sign->run(sequence(scaleTo(0.4, 1.2f).eased(Ease::backOut), wait(stays), fadeOut(0.5), removeNode()));
+        // Large for as long as one looks there, and then no larger than it has to be.
+        sign->run(sequence(scaleTo(0.2, 2).eased(Ease::backOut), wait(1), scaleTo(0.3, 1.2f), wait(stays),
+                           fadeOut(0.5), removeNode()));
     }
 }

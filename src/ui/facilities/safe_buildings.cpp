@@ -6,7 +6,8 @@
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
 #include "app/map/objects_loader.h"
-#include "app/views/fly_coins.h"
+#include "app/views/confetti.h"
+#include "app/views/reward_animate.h"
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
@@ -97,8 +98,12 @@ void DonatedCase::begin() {
 
     listening_.push_back(whenChanged(Safe::box, [this] { updateInfo(); }));
     listening_.push_back(whenUpgraded(Safe::box));
-    listening_.push_back(safes().collected.listen([this](std::int64_t amount) {
-        if (building_) flyCoins(building_->toScreen({building_->size().width / 2, 60}), amount);
+    listening_.push_back(safes().collected.listen([this] {
+        constexpr float slot = 60;
+        if (!building_) return;
+        const engine::Point middle{building_->size().width / 2, slot};
+        RewardAnimate::getInstance().comesFrom(building_->toScreen(middle));
+        throwConfetti(*building_, middle, {90, 60});
     }));
     updateInfo();
 }

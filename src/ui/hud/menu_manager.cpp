@@ -214,7 +214,7 @@ void MenuManager::bindButtons() {
         auto& quests = MainQuests::getInstance();
         if (!quests.isDone()) return openDialog(ButtonId::quest, DialogId::main_quest);
         // Until one hears how the quests stand.
-        widget<Node>(board, "reward_waits").setVisible(false);
+        Heralds::getInstance().show(Herald::reward, widget<Panel>(board, "reward_waits"), false);
         stampClaimed(board);
         quests.claim();
     });

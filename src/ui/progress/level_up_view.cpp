@@ -49,9 +49,10 @@ struct Gift {
     Node& sign;
     int item, amount;
 
+    static constexpr int flying = 1;
+    bool waits() const { return sign.running(flying); }
     // Whoever was busy for long has it already.
     void flyAfter(double seconds) const {
-        constexpr int flying = 1;
         const auto fly = [&sign = sign, item = item, amount = amount] {
             const engine::Point middle{sign.size().width / 2, sign.size().height / 2};
             if (Uncounted::getInstance().take(item, amount))
@@ -62,20 +63,20 @@ struct Gift {
 };
 
 // One after the other, once one has read what it is; at once when the player taps on, who doesn't wait for
-// the party either.
+// the party either. A tap that comes with it was meant for the hospital.
 void handOut(Node& party, const std::vector<Gift>& gifts) {
-    constexpr double is_read = 1.3, apart = 0.35, hurry = 0.1, at_least = 1.6, goes = 0.15;
+    constexpr double is_read = 1.3, apart = 0.35, hurry = 0.1, is_seen = 0.8, goes = 0.15;
     for (std::size_t i = 0; i < gifts.size(); ++i)
         gifts[i].flyAfter(is_read + apart * static_cast<double>(i));
     const double began = engine::clock().now();
     party.own(engine::stage().touchBegan.listen([&party, gifts, began](const engine::Touch&) {
         constexpr int leaving = 1;
-        if (!party.visible() || party.running(leaving)) return;
-        for (std::size_t i = 0; i < gifts.size(); ++i) gifts[i].flyAfter(hurry * static_cast<double>(i));
-        const double seen = engine::clock().now() - began,
-                     all_out = hurry * static_cast<double>(gifts.size());
-        party.run(sequence(engine::wait(std::max(at_least - seen, all_out)), engine::fadeOut(goes),
-                           engine::removeNode()),
+        if (!party.visible() || party.running(leaving) || engine::clock().now() < began + is_seen) return;
+        double after = 0;
+        for (const Gift& gift : gifts) {
+            if (gift.waits()) gift.flyAfter(after += hurry);
+        }
+        party.run(sequence(engine::wait(after + hurry), engine::fadeOut(goes), engine::removeNode()),
                   leaving);
     }));
 }

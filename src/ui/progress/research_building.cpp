@@ -12,6 +12,7 @@
 #include "app/map/objects_loader.h"
 #include "app/progress/research.h"
 #include "app/rooms/room_dialog_target.h"
+#include "app/views/confetti.h"
 #include "app/views/free_place.h"
 #include "app/views/heralds.h"
 #include "app/views/open_while.h"
@@ -81,6 +82,7 @@ void ResearchBuilding::begin() {
     bulb_ = bulb;
 
     listening_.push_back(Research::getInstance().changed.listen([this] { refresh(); }));
+    listening_.push_back(Research::getInstance().done.listen([this](const ResearchRow&) { celebrate(); }));
     // Another level may make one possible.
     listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int, int) { refresh(); }));
     listening_.push_back(app().hospital_changed.listen([this] {
@@ -101,6 +103,15 @@ void ResearchBuilding::refresh() {
     move(runs);
     if (clock_) clock_->remove();
     if (runs && !clock_hidden_) showCd();
+}
+
+// What they have found out shakes the whole house.
+void ResearchBuilding::celebrate() {
+    if (!building_ || !app().isMyCity) return;
+    const engine::Size size = building_->size();
+    throwConfetti(*building_, {size.width / 2, size.height}, {130, 90});
+    building_->run(sequence(engine::scaleTo(0.08, 0.96f, 1.1f), engine::scaleTo(0.1, 1.05f, 0.94f),
+                            engine::scaleTo(0.1, 1)));
 }
 
 void ResearchBuilding::move(bool moves) {

@@ -21,6 +21,7 @@ class ResearchBuilding : public SessionModule<ResearchBuilding> {
     };
 
     void refresh();
+    void celebrate();
     void move(bool moves);
     void showCd();
     void standClear();
