@@ -52,14 +52,12 @@ std::vector<int> roomsToCome() {
     return types;
 }
 
-// Each good place has the next of them.
+// Each good place has the next of them, as long as there are any.
 std::vector<Plan> plans() {
     std::vector<Plan> all;
     const std::vector<int> types = roomsToCome();
     auto type = types.begin();
-    for (const Plot& plot : goodPlots()) {
-        if (type != types.end()) all.push_back({plot, *type++});
-    }
+    for (const Plot& plot : goodPlots()) all.push_back({plot, type == types.end() ? 0 : *type++});
     return all;
 }
 
