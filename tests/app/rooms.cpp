@@ -6,6 +6,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/placing/placing_drag.h"
 #include "app/rooms/builders.h"
+#include "app/rooms/floor_plans.h"
 #include "app/rooms/new_room_types.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/message_box_request.h"
@@ -364,6 +365,24 @@ TEST_F(RoomsTest, FindTheirPlaceOnTheFirstLandUntilTheNextOpens) {
             for (const Tile tile : there) ground.setObjectType(tile, TileType::floor);
         }
     }
+}
+
+// Each plan lies where the game offers its room, and whoever holds one taps another place.
+TEST_F(RoomsTest, AreOfferedOnTheirPlansAndGoToTheOneThatIsTapped) {
+    receive("home_main_info", {{"rt", R"({["hm"]="100000",["hl"]="5",})"}});
+    FloorPlans::getInstance().begin();
+    const auto held_over = [&] {
+        return TileMgr::getInstance().positionToTile(inHand().position() + engine::Point{0, 8});
+    };
+    const Tile planned = FloorPlans::placesFor(100).front(), other = FloorPlans::placesFor(200).front();
+    rooms_.createRoom(100);
+    EXPECT_EQ(held_over(), planned);
+    const engine::Point middle = TileMgr::getInstance().tileToPixel(other + Tile{5, 5});
+    MapMgr::getInstance().moveToFocus(middle);
+    play(2);
+    for (const auto phase : {engine::Touch::Phase::began, engine::Touch::Phase::ended})
+        engine::stage().touch(0, phase, MapMgr::getInstance().getMap()->toScreen(middle));
+    EXPECT_EQ(held_over(), other);
 }
 
 // Somebody taps "confirm" while another finger still holds the room at the screen's border.

@@ -113,13 +113,14 @@ TEST_F(Patients, TheWindowFollowsItsPatientAndGoesWithIt) {
     EXPECT_EQ(done(), "xxx---");
 
     EXPECT_FALSE(button("icu").enabled());
+    EXPECT_FALSE(find("transfer")->shown()) << "there is no union to go to";
+    setOwnUnion(OwnUnion{});
     people_.here.second.rides = true;
     play(0.5);
     press(button("transfer"));
     EXPECT_FALSE(find("choices")) << "nobody is sent anywhere from the balance car";
     people_.here.second.rides = false;
     play(0.5);
-    setOwnUnion(OwnUnion{});
     press(button("transfer"));
     ASSERT_TRUE(find("choices"));
     press(*static_cast<engine::Button*>(find("choices")->children().back()));

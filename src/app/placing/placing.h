@@ -7,10 +7,11 @@
 
 #include "app/placing/marks.h"
 #include "app/placing/placing_drag.h"
-#include "data/map/plots.h"
 #include "data/map/tile.h"
 #include "engine/node.h"
 #include "engine/registration.h"
+
+struct Plot;
 
 // How something comes to its place on the map: it follows the finger, is tested on every tile, and takes its
 // ground where the player leaves it. Rooms and devices go the same way:

@@ -37,9 +37,13 @@ struct Plan {
 
 // In the order in which they open, without those that the hospital has.
 std::vector<int> roomsToCome() {
+    const auto& rooms = RoomMgr::getInstance();
+    const Room* const settles = rooms.carried();
+    const int only_needs_door =
+        settles && settles->getRoomStatus() == RoomStatus::choosingDoorNew ? settles->getRoomType() : 0;
     std::vector<const RoomTypeRow*> rows;
     for (const RoomTypeRow& row : RoomTypeRow::all()) {
-        const bool is_there = RoomMgr::getInstance().getRoomCountByType(row.id) > 0;
+        const bool is_there = rooms.getRoomCountByType(row.id) > 0 || row.id == only_needs_door;
         if (Tile{row.building_x, row.building_y} == plot_size && !is_there) rows.push_back(&row);
     }
     std::ranges::stable_sort(rows, {}, &RoomTypeRow::unlock_lv);
@@ -48,14 +52,12 @@ std::vector<int> roomsToCome() {
     return types;
 }
 
-// Each good place has the next of them.
+// Each good place has the next of them, as long as there are any.
 std::vector<Plan> plans() {
     std::vector<Plan> all;
     const std::vector<int> types = roomsToCome();
     auto type = types.begin();
-    for (const Plot& plot : goodPlots()) {
-        if (type != types.end()) all.push_back({plot, *type++});
-    }
+    for (const Plot& plot : goodPlots()) all.push_back({plot, type == types.end() ? 0 : *type++});
     return all;
 }
 

@@ -12,12 +12,12 @@ struct Plot {
 };
 inline constexpr Tile plot_size{10, 10};
 
-// On the first land, the nearest to the first desk before the others. A court opens behind the gate, along the street: the first rooms have their doors there,
+// On the first land. A court opens behind the gate, along the street: the first rooms have their doors there,
 // ten tiles from each other, so their lines don't meet. The others stand at a way that leads on from it, and
 // behind. The last one is the yard at the end of the court, where furniture stands as long as nobody needs
 // it, or a second desk for good.
 inline constexpr Plot home_plots[] = {
-    {{28, 43}, Side::front}, {{28, 31}, Side::front}, {{16, 55}, Side::right}, {{40, 43}, Side::right},
+    {{28, 31}, Side::front}, {{28, 43}, Side::front}, {{16, 55}, Side::right}, {{40, 43}, Side::right},
     {{40, 31}, Side::left},  {{28, 53}, Side::front}, {{28, 21}, Side::front}, {{39, 55}, Side::right},
     {{16, 20}, Side::back},  {{40, 21}, Side::front}, {{16, 31}, Side::left}};
 inline constexpr Plot yard = home_plots[std::size(home_plots) - 1];
