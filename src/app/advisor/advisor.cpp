@@ -386,16 +386,18 @@ void Advisor::adviseToBuy() {
     const auto* const row = AdviceRow::get(talk::better_room);
     if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
     if (second_ < next_wish_ || !Attention::getInstance().mayBeCovered()) return;
-    std::vector<TalkEvent> wishes = freeLessons();
-    if (const auto wish = bestWish()) wishes.push_back(*wish);
+    // What costs nothing is told at once.
+    const std::vector<TalkEvent> lessons = freeLessons();
+    for (const TalkEvent& lesson : lessons) add(lesson);
     // It is being found out what another room would bring. In a hospital that changes all the time, that
     // never ends.
-    constexpr int longest_wait = 20;
+    constexpr int longest_wait = 30;
     if (Foresight::getInstance().isBusy() && second_ < next_wish_ + longest_wait) return;
-    if (wishes.empty()) return;
+    const auto wish = bestWish();
+    if (!wish && lessons.empty()) return;
     // Whoever is new has more to find out.
     next_wish_ = second_ + row->time / (savesForRooms() ? 3 : 1);
-    for (const TalkEvent& wish : wishes) add(wish);
+    if (wish) add(*wish);
 }
 
 // Once an evening, when it has been a long one: whoever leaves off then knows what they come back for. It

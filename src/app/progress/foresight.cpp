@@ -150,13 +150,14 @@ bool Foresight::isBusy() const {
     return isPredictable() && hours_.isAskedFor();
 }
 
-// The usual hour first, then today's emergencies: what their window will tell is known before it opens.
+// The hours that somebody has asked for first, then today's emergencies: what their window will tell is known
+// before it opens.
 std::unique_ptr<Foresight::Trial> Foresight::next() {
     const Hospital& own = *OnShow::getInstance().own();
     const auto& emergencies = Emergencies::getInstance();
     for (const EmergencyBatch& batch : emergencies.batches()) {
         const EmergencyRow* const row = batch.kind ? emergencies.conditionsFor(batch.kind) : nullptr;
-        if (hours_.usual() && row && !emergencies_.isKnownFor(own, *row, batch.kind))
+        if (!hours_.isAskedFor() && row && !emergencies_.isKnownFor(own, *row, batch.kind))
             return std::make_unique<EmergencyTrial>(own, *row, batch.kind);
     }
     const auto change = hours_.next(own);
@@ -165,7 +166,7 @@ std::unique_ptr<Foresight::Trial> Foresight::next() {
 
 // So little that nobody sees the game stutter: a slow device, which has less time to spare, does less.
 hospital::Step Foresight::stepsNow() const {
-    constexpr double usual = 200, at_first = 400, asked_for = 700, hurried = 2500, least = 50;
+    constexpr double usual = 200, at_first = 400, asked_for = 1500, hurried = 2500, least = 50;
     const double most = hurries_ || !asked_.empty() ? hurried
                         : isBusy()                  ? asked_for
                         : hours_.isComplete()       ? usual

@@ -162,13 +162,17 @@ std::optional<int> KnownHours::deathsAlone(int arrivals) const {
     return static_cast<int>(std::lround(std::max(helped->deaths, found->second.hour->deaths)));
 }
 
+std::optional<double> KnownHours::lineBefore(int room_type) const {
+    const hospital::Hour* const now = usual();
+    if (!now) return std::nullopt;
+    const auto line = now->lines.find(room_type);
+    return line == now->lines.end() ? std::nullopt : std::optional(line->second);
+}
+
 // Another room is no help where hardly anybody waits.
 bool KnownHours::isIdle(int room_type) const {
     constexpr double hardly_anybody = 1;
-    const hospital::Hour* const now = usual();
-    if (!now) return false;
-    const auto line = now->lines.find(room_type);
-    return line != now->lines.end() && line->second < hardly_anybody;
+    return lineBefore(room_type).value_or(hardly_anybody) < hardly_anybody;
 }
 
 std::optional<HourMore> KnownHours::more(HourChange change) {
@@ -214,7 +218,8 @@ std::optional<HourChange> KnownHours::next(const hospital::Hospital& own) {
     const auto rank = [&](const auto& one) {
         const auto& [change, known] = one;
         return std::tuple(known.makeup == makeup, change != asChosen(), !known.is_asked_for,
-                          known.hour.has_value(), !isUsual(change));
+                          known.hour.has_value(), -lineBefore(change.another_room).value_or(0),
+                          !isUsual(change));
     };
     const auto next = std::ranges::min_element(known_, {}, rank);
     if (next == known_.end() || next->second.makeup == makeup) return std::nullopt;

@@ -36,6 +36,8 @@ class KnownHours {
     const hospital::Hour* with(int arrivals) const;
     // As the player has chosen.
     const hospital::Hour* usual() const;
+    // So many wait for a room of this type on average.
+    std::optional<double> lineBefore(int room_type) const;
     // How many die then while the player does nothing.
     std::optional<int> deathsAlone(int arrivals) const;
     // Whoever asks for what isn't known hears it sooner than the rest. Another room is no help where hardly

@@ -121,6 +121,7 @@ BuildCard::BuildCard(BuildTab tab, int id)
     fill(facts);
     if (!room_type_) return;
     cost_ = facts.price.money;
+    waiting_ = facts.waiting;
     found_ = Foresight::getInstance().found.listen([this] { showWorth(); });
     showWorth();
 }
@@ -183,10 +184,10 @@ void BuildCard::fill(const Facts& facts) {
 std::string BuildCard::useOfAnother() const {
     constexpr int enough = 691806, less_waiting = 691807, new_illnesses = 691808;
     constexpr double some = 1.5;
+    constexpr int many = 3;
     if (!card_->find("owned")->visible()) return std::string(getlang(new_illnesses));
-    const hospital::Hour hour = Foresight::getInstance().hour();
-    const auto line = hour.lines.find(room_type_);
-    return std::string(getlang(line != hour.lines.end() && line->second >= some ? less_waiting : enough));
+    const double line = Foresight::getInstance().hours().lineBefore(room_type_).value_or(0);
+    return std::string(getlang(line >= some || waiting_ >= many ? less_waiting : enough));
 }
 
 // What another one brings: the same figure on both sides, on the front in a few letters.
@@ -203,6 +204,8 @@ void BuildCard::showWorth() {
     auto& much = widget<Label>(gain, "much");
     const bool teaches{brought->learned};
     gain.find("unit")->setVisible(teaches);
+    constexpr float beside_unit = 66, alone = 84;
+    much.setWidestLine(teaches ? beside_unit : alone);
     much.setText(teaches ? "+" + shortNumber(std::llround(brought->learned.experience)) + "/" +
                                std::string(getlang(hour))
                          : useOfAnother());
