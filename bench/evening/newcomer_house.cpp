@@ -253,7 +253,8 @@ bool Newcomer::build(bool only_missing) {
                    (row.id == 99
                         ? is_another_desk
                         : hasPlaceToSpare() || place_for_ == row.id || isWorthPlaceOfAnother(row.id))) {
-            wishes.push_back({row.id, lines_[row.id] / static_cast<double>(row.need_money)});
+            const auto price = roomPrice(row.id, number);
+            wishes.push_back({row.id, lines_[row.id] / static_cast<double>(price ? price->money : 1)});
         }
     }
     std::ranges::stable_sort(wishes, std::greater{}, &Wish::urgency);

@@ -1,7 +1,9 @@
 #include "data/prices.h"
 
 #include <algorithm>
+#include <array>
 #include <climits>
+#include <cstddef>
 
 #include "data/items.h"
 
@@ -27,6 +29,16 @@ constexpr int dearest_warehouse_slot = 200;
 
 long long dividedUp(long long amount, long long by) {
     return (amount + by - 1) / by;
+}
+
+// Where patients are seen to, each further room of a kind costs so many times as much as the first: it treats
+// as many more as a new kind does, and there is always one that the next hour could pay. The second clinic
+// and the second pharmacy are for beginners, and everybody has to pass a desk.
+long long priceOfAnother(const RoomTypeRow& room, int rooms_of_type) {
+    constexpr std::array dearer = {1, 3, 8, 20, 40, 60, 80};
+    const bool is_for_beginners = room.unlock_lv == 1 && rooms_of_type == 1;
+    if (!room.heal_money || isReception(room.id) || is_for_beginners) return room.need_money;
+    return 1LL * room.need_money * dearer[std::min<std::size_t>(rooms_of_type, dearer.size() - 1)];
 }
 
 bool isForSale(int room_type) {
@@ -66,7 +78,7 @@ std::optional<Price> roomPrice(int room_type, int rooms_of_type) {
     if (!room || !isForSale(room_type)) return std::nullopt;
     const bool study_or_care = room_type == study_room || room_type == care_room;
     if (study_or_care && rooms_of_type > 0) return Price{0, further_study_or_care_room};
-    return priceIn(room->item, room->need_money);
+    return priceIn(room->item, priceOfAnother(*room, rooms_of_type));
 }
 
 Price demolitionRefund(int room_type) {

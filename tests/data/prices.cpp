@@ -49,7 +49,11 @@ TEST_F(Prices, AnActivityIsRoundedUp) {
 }
 
 TEST_F(Prices, RoomsAreBoughtImprovedAndPulledDown) {
-    EXPECT_EQ(roomPrice(105, 3), (Price{60000, 0}));
+    EXPECT_EQ(roomPrice(105, 0), (Price{60000, 0}));
+    EXPECT_EQ(roomPrice(105, 1), (Price{180000, 0}));
+    EXPECT_EQ(roomPrice(100, 1), roomPrice(100, 0)) << "every hospital has two clinics";
+    EXPECT_EQ(roomPrice(100, 50), roomPrice(100, 6)) << "no dearer than that";
+    EXPECT_EQ(roomPrice(99, 3), roomPrice(99, 0)) << "everybody has to pass a desk";
     EXPECT_EQ(roomPrice(304, 0)->gems, 0);
     EXPECT_EQ(roomPrice(304, 1), (Price{0, 1000}));
     EXPECT_EQ(roomPrice(305, 1), (Price{0, 1000}));

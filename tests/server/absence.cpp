@@ -64,7 +64,7 @@ TEST_F(AbsenceTest, WhoeverIsPaidIsThere) {
 
 TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
     EXPECT_FALSE(waiting().exists()) << "a new player was never away";
-    constexpr int cure_many = 59099;
+    constexpr int cure_many = 59101;
     const auto player = server.player(game.player);
     player.database.run("INSERT OR REPLACE INTO quest (player, id, before, told) VALUES (?, ?, ?, 0)",
                         player.id, cure_many, times(player, server::Deed::cured));

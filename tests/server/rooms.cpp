@@ -113,11 +113,7 @@ TEST_F(RoomsTest, AreRefusedForAReason) {
 }
 
 TEST_F(RoomsTest, GemsTakeThePlaceOfMissingMoney) {
-    // Of 40000, three times 10000 and once 6000 are gone.
-    finished(200, 18, 22);
-    finished(200, 30, 22);
-    finished(200, 18, 34);
-    finished(100, 30, 34);
+    game.give({{server::Count::money, 4000 - money()}});
     EXPECT_EQ(build(200, 18, 46)["id"], Value("-1"));
     const Value id = build(200, 18, 46, {{"t", true}})["id"];
     EXPECT_EQ(money(), 0);

@@ -186,15 +186,17 @@ NEW_ILLNESS, NEW_ROOM = 660151, 660152
 
 def work(level):
     """Half an hour of what a hospital does every day, one after the other. A grown one does twice as much. From level 20 on,
-    the player decides alone which rooms are improved, and when; from level 50 on, most of it is something that nobody does
-    by waiting."""
-    times, hours = (2, 0.6) if level >= 35 else (1, 0.4)
+    the player decides alone which rooms are improved, and when; each ten levels after that ask for something of their own:
+    trades, then coins. From level 50 on, most of it is something that nobody does by waiting."""
+    times, hours = (2, 0.9 if 40 <= level < 50 else 0.6) if level >= 35 else (1, 0.4)
     cures = rounded(min((40 + 1.5 * level) * times, MOST_CURES), 2)
     cure, rescue = (660142, CURE, cures, 0, 0), (660156, RESCUE, 1, 0, AMBULANCE)
     earn, daily = (660144, EARN, rounded(worth(level) * hours), 0, 0), (660146, DAILY, 2 * times, 0, BOARD)
-    buy = (660154, BUY, 4, 0, THINGS)
+    buy, study = (660154, BUY, 4, 0, THINGS), (660106, STUDY, 1, 0, LESSONS)
     if level >= 50:
-        return [cure, (660070, STAGE, 1, 0, 0), daily, (660106, STUDY, 1, 0, LESSONS), earn, rescue, buy]
+        return [cure, (660070, STAGE, 1, 0, 0), daily, study, earn, rescue, buy]
+    if level >= 30:
+        return [cure, study if level < 40 else earn, daily, buy, rescue]
     return [cure, earn, daily, *([(660148, UPGRADE, 2, 0, ROOMS)] if level < 20 else []), buy, cure, rescue]
 
 

@@ -1,0 +1,170 @@
+// What there is to want in the kept hospitals: each room, upgrade, newcomer and research, what it takes of an
+// hour's coins, and what it brings.
+//
+//     build/game/bench/bench_wants [LIVES [LEVEL ...]]
+//
+// Whoever lives the hour more often leaves less of a gain to luck. It fails where fewer than two rooms are
+// felt.
+#include <algorithm>
+#include <cstdint>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "app/hospital_info.h"
+#include "app/life/on_show.h"
+#include "app/progress/best_buys.h"
+#include "app/progress/better_rooms.h"
+#include "app/progress/research.h"
+#include "app/progress/sought_patients.h"
+#include "app/rooms/room_mgr.h"
+#include "app/staff/staff_roster.h"
+#include "data/applicants.h"
+#include "data/prices.h"
+#include "data/progress.h"
+#include "data/rooms.h"
+#include "engine/clock.h"
+#include "engine/digest.h"
+#include "figure.h"
+#include "hospital/outlook.h"
+#include "hospital/rooms.h"
+#include "play_game.h"
+
+namespace {
+
+constexpr std::int64_t wednesday = 1'699'952'400 + 86400;
+
+using hospital::Hospital, hospital::Hour;
+
+// The average of some lives. Each has its own luck, and the same one whatever has changed.
+Hour hourOf(Hospital present, int lives) {
+    Hour sum;
+    for (int life = 0; life < lives; ++life) {
+        present.chance = engine::Random(static_cast<std::uint64_t>(life));
+        hospital::Outlook outlook(present, 1,
+                                  {hospital::seconds(SoughtPatients::pause), SoughtPatients::send});
+        while (!outlook.isOver()) outlook.live(hospital::seconds(60));
+        sum += outlook.hour();
+    }
+    sum *= 1. / lives;
+    return sum;
+}
+
+// Whoever builds the first of a kind goes on with its research.
+Hospital withAnother(Hospital hospital, int type) {
+    buildAnother(hospital, type);
+    const int first = 7000 + 100 * (type - ResearchRow::first_room) + 1;
+    if (ResearchRow::get(first))
+        hospital.conditions.research[type] = std::max(hospital.conditions.researchOf(type), first);
+    return hospital;
+}
+
+Hospital withResearch(Hospital hospital, const ResearchRow& next) {
+    hospital.conditions.research[next.room_type] = next.id;
+    return hospital;
+}
+
+// What the price and the gain are of an hour.
+class Wants {
+ public:
+    Wants(const Hospital& own, int lives) : own_(own), lives_(lives), usual_(hourOf(own, lives)) {
+        std::printf("level %d: %lld coins; an hour has %.0f coins, %.0f cures and %.0f deaths\n",
+                    own.conditions.level, static_cast<long long>(HospitalInfo::getInstance().getCoins()),
+                    usual_.coins, usual_.cured, usual_.deaths);
+    }
+
+    void tellUpgrades() const {
+        for (const Upgrade& one : upgrades())
+            if (one.can_begin) tell("upgrade", one.kind, one.cost, one.more.percent, one.coins);
+    }
+
+    void tellApplicants() const {
+        auto& staff = StaffRoster::getInstance();
+        for (const int job : {1, 2}) {
+            for (const EmployeeRow* const one : staff.getRecruitListByType(job)) {
+                const int stars = staff.starOfRecruit(*one);
+                const auto place = bestPlaceFor(job, stars);
+                if (place)
+                    tell(job == 1 ? "doctor" : "nurse", stars, applicantPrice(*one, stars).money,
+                         place->more.percent, 0);
+            }
+        }
+    }
+
+    void tellResearch() const {
+        for (const auto& line : Research::getInstance().lines()) {
+            if (line.state == Research::Line::State::open && line.next)
+                tell("research", line.reached->room_type, line.reached->upgrade_money,
+                     hourOf(withResearch(own_, *line.next), lives_));
+        }
+    }
+
+    // How many are felt.
+    int tellRooms() const {
+        constexpr double is_felt = 1.03;
+        int felt = 0;
+        for (const RoomTypeRow& type : RoomTypeRow::all()) {
+            const auto price = roomPrice(type.id, RoomMgr::getInstance().getRoomCountByType(type.id));
+            if (!price || !type.heal_money || type.unlock_lv > own_.conditions.level) continue;
+            const Hour hour = hourOf(withAnother(own_, type.id), lives_);
+            tell(isPlaceLeftFor(type.id) ? "room" : "on new land", type.id, price->money, hour);
+            felt += hour.learned >= is_felt * usual_.learned;
+        }
+        return felt;
+    }
+
+ private:
+    void tell(const char* what, int kind, long long cost, double percent, double more_coins) const {
+        std::printf("  %-11s %3d %8lld coins, %5.1f min: %+5.1f %% XP, %+5.1f %% coins\n", what, kind, cost,
+                    60. * static_cast<double>(cost) / usual_.coins, percent, 100 * more_coins / usual_.coins);
+    }
+    void tell(const char* what, int kind, long long cost, const Hour& hour) const {
+        tell(what, kind, cost, 100 * (hour.learned / usual_.learned - 1), hour.coins - usual_.coins);
+    }
+
+    const Hospital& own_;
+    int lives_;
+    Hour usual_;
+};
+
+void tellWants(int level, int lives) {
+    const Wants wants(*OnShow::getInstance().own(), lives);
+    wants.tellUpgrades();
+    wants.tellApplicants();
+    wants.tellResearch();
+    const int felt = wants.tellRooms();
+    figure(("level " + std::to_string(level) + ", rooms that are felt").c_str(), felt, "");
+    require(felt >= 2, "there is nothing to want among rooms");
+}
+
+void visit(int level, int lives) {
+    Options options;
+    options.data = std::filesystem::temp_directory_path() / ("wants-" + engine::randomHex(8));
+    options.language = "en";
+    options.neighbours = 0;
+    options.hospital = level;
+    double began = 0;
+    playGame(options, wednesday, 1, 3600, [&] {
+        // Until it is known who mostly works where.
+        constexpr double settled = 600;
+        if (!began) began = engine::clock().now();
+        if (engine::clock().now() < began + settled) return false;
+        tellWants(level, lives);
+        return true;
+    });
+    std::filesystem::remove_all(options.data);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    ::setenv("SDL_VIDEODRIVER", "dummy", 0);
+    const int lives = count > 1 ? std::atoi(words[1]) : 3;
+    std::vector<int> levels;
+    for (int word = 2; word < count; ++word) levels.push_back(std::atoi(words[word]));
+    if (levels.empty()) levels = {12, 20, 30, 40, 55};
+    for (const int level : levels) visit(level, lives);
+    return verdict();
+}
