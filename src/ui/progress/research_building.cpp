@@ -82,7 +82,8 @@ void ResearchBuilding::begin() {
     bulb_ = bulb;
 
     listening_.push_back(Research::getInstance().changed.listen([this] { refresh(); }));
-    listening_.push_back(Research::getInstance().done.listen([this](const ResearchRow&) { celebrate(); }));
+    listening_.push_back(Research::getInstance().done.listen(
+        [this](const ResearchRow& level) { celebrate(level.room_type); }));
     // Another level may make one possible.
     listening_.push_back(HospitalInfo::getInstance().level_told.listen([this](int, int) { refresh(); }));
     listening_.push_back(app().hospital_changed.listen([this] {
@@ -105,13 +106,23 @@ void ResearchBuilding::refresh() {
     if (runs && !clock_hidden_) showCd();
 }
 
-// What they have found out shakes the whole house.
-void ResearchBuilding::celebrate() {
-    if (!building_ || !app().isMyCity) return;
-    const engine::Size size = building_->size();
-    throwConfetti(*building_, {size.width / 2, size.height}, {130, 90});
+// What they have found out shakes the house, and shines where its clock has just stood: no button hides that.
+void ResearchBuilding::celebrate(int room_type) {
+    if (!building_ || !clock_) return;
+    constexpr double pops = 0.2, shines = 1.6, fades = 0.3;
+    constexpr float size = 72;
+    const engine::Size clock = clock_->size();
     building_->run(sequence(engine::scaleTo(0.08, 0.96f, 1.1f), engine::scaleTo(0.1, 1.05f, 0.94f),
                             engine::scaleTo(0.1, 1)));
+    auto& news = building_->add<Node>();
+    news.setOpacityPassedOn(true);
+    news.setPosition(building_->toLocal(clock_->toScreen({clock.width / 2, clock.height / 2})));
+    news.add<Sprite>("joy/light.png").setRoom({2.4f * size, 2.4f * size});
+    news.add<Sprite>(signOfLine(room_type)).setRoom({size, size});
+    throwConfetti(news, {}, {150, 100});
+    news.setScale(0.2f);
+    news.run(sequence(engine::scaleTo(pops, 1).eased(engine::Ease::backOut), engine::wait(shines),
+                      engine::fadeOut(fades), engine::removeNode()));
 }
 
 void ResearchBuilding::move(bool moves) {

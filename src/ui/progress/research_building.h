@@ -21,7 +21,7 @@ class ResearchBuilding : public SessionModule<ResearchBuilding> {
     };
 
     void refresh();
-    void celebrate();
+    void celebrate(int room_type);
     void move(bool moves);
     void showCd();
     void standClear();
