@@ -585,7 +585,7 @@ TEST_F(GrownProgress, APartyCoversNoButton) {
             EXPECT_TRUE(button.shown()) << name;
             EXPECT_FALSE(overlap(*party(), button)) << name << " on a screen of " << width;
         }
-        play(10);
+        ASSERT_TRUE(inTime([&] { return !party(); }, 20));
     }
 }
 
