@@ -1,6 +1,7 @@
 #include "app/advisor/advisor.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <string>
 #include <tuple>
@@ -16,11 +17,8 @@
 #include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/foresight.h"
-#include "app/progress/goals.h"
 #include "app/progress/offline_rewards.h"
 #include "app/progress/research.h"
-#include "app/rooms/builders.h"
-#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/attention.h"
@@ -28,7 +26,6 @@
 #include "data/characters.h"
 #include "data/lang.h"
 #include "data/patients.h"
-#include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/utils.h"

@@ -394,11 +394,9 @@ const Upgrade* bestEarner(const std::vector<Upgrade>& upgrades) {
     return best;
 }
 
-std::optional<Upgrade> bestUpgrade(std::optional<long long> money, int kind) {
+std::optional<Upgrade> bestUpgrade(int kind) {
     const std::vector<Upgrade> all = upgrades();
-    const auto best = std::ranges::find_if(all, [&](const Upgrade& one) {
-        return one.more.isWorthIt() && (!kind || one.kind == kind) &&
-               (!money || (one.can_begin && one.cost <= *money));
-    });
+    const auto best = std::ranges::find_if(
+        all, [kind](const Upgrade& one) { return one.more.isWorthIt() && one.kind == kind; });
     return best == all.end() ? std::nullopt : std::optional(*best);
 }

@@ -132,6 +132,5 @@ std::vector<Upgrade> upgrades();
 // Of these, the one that patients pay back soonest, if one sees what it brings; null when none is bought for
 // the coins.
 const Upgrade* bestEarner(const std::vector<Upgrade>& upgrades);
-// The first of one kind of room, or of all, that is worth it for what it teaches. With `money`: what can
-// begin now and costs no more.
-std::optional<Upgrade> bestUpgrade(std::optional<long long> money = {}, int kind = 0);
+// The first of one kind of room that is worth it for what it teaches.
+std::optional<Upgrade> bestUpgrade(int kind);

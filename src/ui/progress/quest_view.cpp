@@ -177,7 +177,7 @@ void leadOn(const MainQuestRow& quest) {
     // A better room cures more of them.
     const auto* const patient = patientOf(quest);
     const int cures = patient ? DiseaseRow::get(patient->disease)->heal : 0;
-    if (cures && bestUpgrade({}, cures)) return leadToUpgrade(cures);
+    if (cures && bestUpgrade(cures)) return leadToUpgrade(cures);
     if (way == to_upgrades) return leadToQuest(upgrade_quest);
     if (way == to_studies) return leadToQuest(study_quest);
     windows.leadTo(way);

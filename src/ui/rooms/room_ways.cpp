@@ -64,7 +64,7 @@ void leadToRoom(int type, bool is_chosen) {
 
 void leadToUpgrade(int type) {
     if (leadToBusyBuilder()) return;
-    const auto found = bestUpgrade({}, type);
+    const auto found = bestUpgrade(type);
     const Room* const best = found ? RoomMgr::getInstance().find(found->room_id) : nullptr;
     if (!best) return;
     lookAt(*best);
