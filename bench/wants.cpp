@@ -109,6 +109,8 @@ class Wants {
             const auto price = roomPrice(type.id, RoomMgr::getInstance().getRoomCountByType(type.id));
             if (!price || !type.heal_money || type.unlock_lv > own_.conditions.level) continue;
             const Hour hour = hourOf(withAnother(own_, type.id), lives_);
+            const auto line = usual_.lines.find(type.id);
+            std::printf("%4.1f wait", line == usual_.lines.end() ? 0 : line->second);
             tell(isPlaceLeftFor(type.id) ? "room" : "on new land", type.id, price->money, hour);
             felt += hour.learned >= is_felt * usual_.learned;
         }
