@@ -233,8 +233,13 @@ TEST_F(Hud, ATapWhileAWindowIsOpenOnlyClosesIt) {
 // Numbers, words and marks belong to a button, or only keep the tap from a room behind them.
 TEST_F(Hud, WhatIsSeenOverTheMapTakesATap) {
     engine::Node& hud = *engine::stage().scene().find("ui/ui/hud.layout");
-    const std::function<void(engine::Node&)> look = [&](engine::Node& node) {
+    const std::function<void(engine::Node&)> show = [&](engine::Node& node) {
         node.setVisible(true);
+        for (engine::Node* const child : node.children()) show(*child);
+    };
+    show(hud);
+    dynamic_cast<engine::Panel&>(hud).arrange();
+    const std::function<void(engine::Node&)> look = [&](engine::Node& node) {
         for (engine::Node* const child : node.children()) look(*child);
         if (!dynamic_cast<engine::Sprite*>(&node) && !dynamic_cast<engine::Label*>(&node)) return;
         for (const float x : {0.2f, 0.5f, 0.8f}) {

@@ -89,16 +89,6 @@ engine::Point belowTheEdge(const Panel& root) {
     return {0, -root.size().height * root.scaleY()};
 }
 
-// All of it is seen from the first moment: it only comes to rest.
-void appear(Panel& root, WindowPlace place) {
-    if (place != WindowPlace::bottom) return engine::springOpen(root);
-    constexpr double seconds = 0.12;
-    constexpr float lower = 24;
-    engine::Node& all = *root.parent();
-    all.setPosition({0, -lower});
-    all.run(engine::moveTo(seconds, {0, 0}).eased(engine::Ease::out));
-}
-
 void leave(Panel& root, WindowPlace place) {
     engine::Node& all = *root.parent();
     switch (place) {
@@ -176,7 +166,8 @@ void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1,
     if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
     const Window& window = windows_.at(dialog);
     Attention::getInstance().giveWay();
-    if (!window.row.has(at_once)) appear(*window.root, window.row.place);
+    // What lies along the lower edge would leave it.
+    if (!window.row.has(at_once) && window.row.place != WindowPlace::bottom) engine::springOpen(*window.root);
     opened(dialog);
 }
 
