@@ -2,6 +2,7 @@
 
 #include "engine/action.h"
 #include "engine/animation.h"
+#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/sprite_frames.h"
