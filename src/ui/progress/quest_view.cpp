@@ -34,6 +34,7 @@
 #include "data/quests.h"
 #include "engine/action.h"
 #include "engine/animation.h"
+#include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
@@ -46,6 +47,7 @@
 #include "ui/daily/quest_ways.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/progress/guide_words.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/keep_up.h"
@@ -257,6 +259,8 @@ void QuestNews::tell() {
     const auto* const quest = quests().quest();
     MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? quests().task() : "",
                                         quests().tally().words(), quests().isDone());
+    if (const auto* const before = std::exchange(last_, quest); before && quest && before != quest)
+        explain(*quest);
     if (!quests().isDone())
         open_ = quest;
     else if (isOnBoard() && quest == std::exchange(open_, nullptr))
@@ -268,6 +272,24 @@ void QuestNews::tell() {
     if (!quest || !quests().isDone() || isOnBoard() || engine::store().integer(told) == quest->id) return;
     engine::store().setInteger(told, quest->id);
     Attention::getInstance().tell(News::quest, quest->id);
+}
+
+// On the first evening, the nurse says what the next one is good for.
+void QuestNews::explain(const MainQuestRow& quest) {
+    constexpr int last_explained = 59020;
+    if (quest.id > last_explained) return;
+    Attention::getInstance().tell(News::lesson, [&quest, since = engine::clock().now()]() -> engine::Node* {
+        constexpr double is_read = 8, still_asks = 8;
+        constexpr float from_top = 124;
+        engine::Node* const layer = UILayers::getInstance().getLayer(guide_layer);
+        // Whoever has set about it needs no words any more.
+        const bool is_late = engine::clock().now() - since > still_asks;
+        if (!layer || is_late || quests().quest() != &quest || quests().isDone()) return nullptr;
+        Panel& words = sayAsGuide(*layer, getlang(quest.desc));
+        words.setPosition({layer->size().width / 2, layer->size().height - from_top});
+        goAfter(words, is_read);
+        return &words;
+    });
 }
 
 // It was done before the player's eyes.

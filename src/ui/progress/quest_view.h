@@ -28,13 +28,15 @@ class QuestNews : public SessionModule<QuestNews> {
 
  private:
     void tell();
+    static void explain(const MainQuestRow& quest);
     static void rejoice();
     static void showWay();
     void help();
     engine::Node* runIn(int quest);
     void runOut();
 
-    const MainQuestRow* open_ = nullptr;
+    // The one that was told last, and that was seen before it was done.
+    const MainQuestRow *last_ = nullptr, *open_ = nullptr;
     engine::Handle<engine::Panel> runner_;
     engine::Handle<> hand_;
     engine::Registration changed_, claimed_, language_, showing_, waiting_;

@@ -31,6 +31,7 @@
 #include "net/client_events.h"
 #include "net/events.h"
 #include "ui/hud/menu_manager.h"
+#include "ui/progress/guide_words.h"
 #include "ui/progress/hospital_name_view.h"
 #include "ui/rooms/build_menu.h"
 #include "ui/staff/recruit_view.h"
@@ -233,26 +234,13 @@ void TutorialView::say(const TutorialTask& task) {
     Node* const layer = UILayers::getInstance().getLayer(guide_layer);
     if (!step || !layer) return;
     Tutorial::getInstance().reach(step->id);
-    Panel& words = engine::loadLayout(*layer, layout);
+    Panel& words = sayAsGuide(*layer, getlang(step->content));
     words_ = words;
-    // Whoever has read them taps them away, and not what stands behind.
-    for (Node* const part : words.children()) {
-        engine::onTap(*part, words, [&words] { words.remove(); });
-    }
     if (!Tutorial::getInstance().isOver()) Attention::getInstance().interrupt(words);
-    engine::widget<engine::Label>(words, "guide_words").setText(getlang(step->content));
-    words.arrange();
     // The build menu lies along the lower edge.
     const bool is_taken = task.what == "card" || task.what == "tab";
     placeWords(!is_taken);
     words.own(engine::engine().resized.listen([this, is_taken] { placeWords(!is_taken); }));
-    engine::spriteFrames().load("newbieguide/guide_npc.plist");
-    engine::widget<engine::Sprite>(words, "person")
-        .run(repeatForever(animate(engine::framesOf("guide_npc_%04d", 1.0 / 12, 1, 10))));
-    words.setOpacityPassedOn(true);
-    words.setOpacity(0);
-    words.setScale(0.8f);
-    words.run(together(engine::fadeIn(0.2), engine::scaleTo(0.3, 1).eased(engine::Ease::backOut)));
     talk();
 }
 
