@@ -98,6 +98,8 @@ void placeHand(Node& hand, const Rect& thing, std::string_view name) {
                               {{x, top + to_hand}, 180},
                               {{x, thing.y - to_hand}, 0}};
     if (name.starts_with("tab")) places = {places[2], {{x, top + to_hand * small}, 180, small}, places[3]};
+    // The buttons along the lower edge.
+    if (thing.y < from_bottom / 2) std::swap(places[0], places[2]);
     // Its ends are far from the words on it.
     if (name == "namestone") {
         const float half = (thing.height - thing.width / 2) / 2;
