@@ -171,7 +171,7 @@ std::optional<double> KnownHours::lineBefore(int room_type) const {
 
 // Another room is no help where hardly anybody waits.
 bool KnownHours::isIdle(int room_type) const {
-    constexpr double hardly_anybody = 1;
+    constexpr double hardly_anybody = 0.5;
     return lineBefore(room_type).value_or(hardly_anybody) < hardly_anybody;
 }
 
