@@ -196,7 +196,7 @@ void MenuManager::bindButtons() {
     for (const auto& row : presented) {
         if (Button* const button = press(row.button)) makePress(*item(row.button), *button);
     }
-    makePress(widget<Panel>(*hud_, "standing"), *press(ButtonId::hospital));
+    makePress(widget<Panel>(*hud_, "prestige_plate"), *press(ButtonId::hospital));
     constexpr std::pair<const char*, const char*> hanging_over[] = {{"bell", "badge"},
                                                                     {"boxes", "badge"},
                                                                     {"packets", "badge"},

@@ -132,9 +132,6 @@ void MemberList::show(const std::string& union_id, const std::map<std::string, U
         if (is_own && member->title == UnionTitle::leader) explainLeader(row);
         if (menu_stays && member->pid == chosen_) mark(*member, row);
     }
-    constexpr std::size_t fewest_places = 6;
-    for (std::size_t taken = sorted.size(); taken < fewest_places; ++taken)
-        rows.addItem(engine::makeFromLayout(layout, "free"));
     rows.arrange();
 }
 
