@@ -3,6 +3,7 @@
 #include "app/daily/daily_quests.h"
 #include "app/daily/lucky_wheel.h"
 #include "app/hospital_info.h"
+#include "app/sound/sound_manager.h"
 #include "app/views/windows.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -10,7 +11,6 @@
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/sound.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
@@ -162,14 +162,7 @@ TEST_F(Daily, NobodyPaysForATurnWhoStillTapsForTheFreeOne) {
 
 TEST_F(Daily, TheWheelIsHeardOnlyWhileItIsSeen) {
     becomeExperienced();
-    const auto rattles = [] {
-        auto& sound = engine::sound();
-        const auto last = sound.playEffect("sound/door_open.mp3");
-        for (auto effect = last; effect > 0; --effect) {
-            if (sound.playing(effect)) return true;
-        }
-        return false;
-    };
+    const auto rattles = [] { return SoundManager::getInstance().isHeard(SoundId::wheel_turns); };
     const auto& wheel = LuckyWheel::getInstance();
     openWindow(DialogId::lucky_wheel);
     ASSERT_TRUE(until([&] { return wheel.isFree() && wheel.prize(16); }));

@@ -140,8 +140,7 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     if (how.volume > worth_a_pause) how.leads = row.leads;
     const bool is_great = row.play == fanfare && how.leads > 0;
     // One is enough for two rooms that are ready together.
-    if (is_great && now < last_fanfare_ + at_once && engine::sound().playing(playing_[sound]))
-        return playing_[sound];
+    if (is_great && now < last_fanfare_ + at_once && isHeard(sound)) return playing_[sound];
     if (now < last_fanfare_ + its_beginning && !how.repeats) how.volume *= behind_a_fanfare;
     if (is_great) {
         last_fanfare_ = now;
@@ -206,6 +205,11 @@ void SoundManager::stopSoundPlay(SoundId sound) {
     } else if (const auto found = playing_.find(sound); found != playing_.end()) {
         engine::sound().stopEffect(found->second);
     }
+}
+
+bool SoundManager::isHeard(SoundId sound) const {
+    const auto found = playing_.find(sound);
+    return found != playing_.end() && engine::sound().playing(found->second);
 }
 
 void SoundManager::suspendAllSound() {

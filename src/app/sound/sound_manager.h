@@ -37,6 +37,7 @@ class SoundManager : public SessionModule<SoundManager> {
     void lieUnderAll(SoundId sound, float volume);
     // Of an effect that was started several times, the last one stops.
     void stopSoundPlay(SoundId sound);
+    bool isHeard(SoundId sound) const;
 
     // Many wait, and the band has no sleepy pieces for them.
     void setBusy(bool busy) { is_busy_ = busy; }
