@@ -206,13 +206,14 @@ void KnownHours::lookAtRooms(const hospital::Hospital& own) {
 
 std::optional<HourChange> KnownHours::next(const hospital::Hospital& own) {
     const std::uint64_t makeup = own.makeup();
-    // Research is done some day, and lines grow shorter.
+    // Research is done some day, also what another room waits for, and lines grow shorter.
     std::erase_if(known_, [&](const auto& one) {
         const auto& [change, known] = one;
-        const bool is_over =
-            change.research && !change.another_room && known.makeup != makeup && !known.is_asked_for;
-        return !isUsual(change) &&
-               (is_over || change.arrivals != HospitalControls::chosen() || isIdle(change.another_room));
+        if (isUsual(change)) return false;
+        const bool is_over = change.another_room
+                                 ? change.research != anotherRoom(change.another_room).research
+                                 : known.makeup != makeup && !known.is_asked_for;
+        return is_over || change.arrivals != HospitalControls::chosen() || isIdle(change.another_room);
     });
     lookAtRooms(own);
     const auto rank = [&](const auto& one) {
