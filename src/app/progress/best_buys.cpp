@@ -154,7 +154,12 @@ std::vector<BestBuy> bestBuys() {
 
 std::optional<BestBuy> bestBuy() {
     const std::vector<BestBuy> all = bestBuys();
-    return all.empty() ? std::nullopt : std::optional(all.front());
+    if (all.empty() || (savesForRooms() && !all.front().is_within_reach)) return std::nullopt;
+    return all.front();
+}
+
+bool isTooDear(const BestBuy& buy) {
+    return buy.cost > HospitalInfo::getInstance().getCoins();
 }
 
 std::string nameOf(const BestBuy& buy) {
@@ -178,7 +183,7 @@ std::string reasonFor(const BestBuy& buy) {
     if (buy.what == What::save) return "";
     const std::string brings = "+" + shortNumber(std::llround(buy.more.experience));
     const long long coins = HospitalInfo::getInstance().getCoins();
-    if (buy.cost > coins) return fillText(lacks_coins, brings, formatNumber(buy.cost - coins));
+    if (isTooDear(buy)) return fillText(lacks_coins, brings, formatNumber(buy.cost - coins));
     return fillText(takes_share, brings, asPercent(std::max(1LL, 100 * buy.cost / std::max(coins, 1LL))));
 }
 

@@ -24,8 +24,10 @@ struct BestBuy {
 // The best of each kind that is worth it: first what can be had now, and of that what brings most for its
 // price. Where a goal asks for coins and pays more, saving them comes before all else.
 std::vector<BestBuy> bestBuys();
-// The first of them.
+// The first of them. A hospital that saves for its next rooms hears of nothing else to save for.
 std::optional<BestBuy> bestBuy();
+// It has to be saved for. What isn't within reach may only wait for a builder.
+bool isTooDear(const BestBuy& buy);
 
 // "Upgrade: Ward", "Hire: Florence"
 std::string nameOf(const BestBuy& buy);

@@ -181,6 +181,7 @@ void Foresight::live() {
     const auto& emergencies = Emergencies::getInstance();
     std::erase_if(asked_, [&](int kind) { return !own || !emergencies.conditionsFor(kind); });
     // Somebody looks at its card: all else waits.
+    if (asked_.empty()) urgent_.reset();
     auto& trial = asked_.empty() ? usual_ : urgent_;
     if (!asked_.empty()) {
         const int kind = asked_.front();
