@@ -219,8 +219,8 @@ std::optional<HourChange> KnownHours::next(const hospital::Hospital& own) {
     const auto rank = [&](const auto& one) {
         const auto& [change, known] = one;
         return std::tuple(known.makeup == makeup, change != asChosen(), !known.is_asked_for,
-                          known.hour.has_value(), -lineBefore(change.another_room).value_or(0),
-                          !isUsual(change));
+                          known.hour.has_value(), !isUsual(change),
+                          -lineBefore(change.another_room).value_or(0));
     };
     const auto next = std::ranges::min_element(known_, {}, rank);
     if (next == known_.end() || next->second.makeup == makeup) return std::nullopt;

@@ -114,7 +114,8 @@ void ControlView::showOutlook() {
     page_.find("about_outlook")->setVisible(learns_most || earns_most);
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         engine::Node& offer = *page_.find("offer" + std::to_string(choice));
-        const bool is_known = Foresight::getInstance().hours().with(choice);
+        // Whoever asks hears it sooner.
+        const bool is_known = Foresight::getInstance().more({.arrivals = choice}).has_value();
         const auto show = [&](const char* name, const char* medal, double (*brings)(int), int best) {
             auto& label = widget<Label>(offer, name);
             label.setVisible(true);
