@@ -10,6 +10,7 @@
 #include "app/app.h"
 #include "engine/engine.h"
 #include "engine/store.h"
+#include "framework/game_version.h"
 #include "framework/serialize.h"
 
 using hospital::Hospital;
@@ -24,8 +25,10 @@ std::string keyOnDevice() {
     return app().player_id + "_outlooks";
 }
 
+// In another version of the game, the same hospital may do otherwise.
 std::string makeupOf(const Hospital& hospital) {
-    return std::to_string(hospital.makeup()) + " " + std::to_string(percentOf(hospital.conditions.flow));
+    return std::to_string(hospital.makeup()) + " " + std::to_string(percentOf(hospital.conditions.flow)) +
+           " " + game_version;
 }
 
 // Patients come and go: that changes nothing yet.

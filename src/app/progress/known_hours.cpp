@@ -16,6 +16,7 @@
 #include "data/workplaces.h"
 #include "engine/engine.h"
 #include "engine/store.h"
+#include "framework/game_version.h"
 #include "framework/serialize.h"
 
 namespace {
@@ -96,8 +97,8 @@ void KnownHours::remember() {
     // A hospital that has begun anew has hours of its own.
     if (app().starts_over) return engine::store().remove(keyOnDevice());
     for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) {
-        // An older game has kept less.
-        if (!row["uncured"].exists()) continue;
+        // In another version of the game, an hour may go otherwise.
+        if (row["version"].text() != game_version) continue;
         const HourChange change{row["arrivals"].whole(), row["room"].whole(), row["research"].whole(),
                                 row["alone"].boolean()};
         std::uint64_t makeup = 0;
@@ -122,7 +123,8 @@ void KnownHours::keepOnDevice() const {
     for (const auto& [change, known] : known_) {
         if (!known.hour) continue;
         const hospital::Hour& hour = *known.hour;
-        Value row = {{"arrivals", change.arrivals},
+        Value row = {{"version", game_version},
+                     {"arrivals", change.arrivals},
                      {"room", change.another_room},
                      {"research", change.research},
                      {"alone", change.alone},
