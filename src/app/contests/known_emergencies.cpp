@@ -106,7 +106,7 @@ KnownEmergencies::Expected KnownEmergencies::keep(const Hospital& present, const
             found.cured = std::max(found.cured, one.expected.cured);
     }
     // Each hands on to the next what it was promised.
-    constexpr std::size_t latest = 12;
+    constexpr std::size_t latest = 48;
     if (known_.size() == latest) known_.erase(known_.begin());
     known_.push_back({row.id, kind, makeupOf(present), patients, found, std::move(means)});
     keepOnDevice();
