@@ -18,7 +18,7 @@ struct BestBuy {
     int level = 0;             // and to which level
     int applicant = 0;
     Land land = Land::none;        // that has to be opened for the room
-    bool is_within_reach = false;  // the purse has enough for it, and a builder has time
+    bool is_within_reach = false;  // the purse has enough, and a builder has time
 };
 
 // The best of each kind that is worth it: first what can be had now, and of that what brings most for its
