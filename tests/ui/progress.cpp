@@ -267,6 +267,20 @@ TEST_F(Progress, OnlyWhatTheServerPaysIsStamped) {
     }
 }
 
+TEST_F(Progress, AClaimDoesntLieOverTheScreenUntilASlowServerAnswers) {
+    playOverLine();
+    line_->delay = 20;
+    auto& card = engine::stage().scene().add<engine::Panel>();
+    card.setSize({200, 200});
+    stampClaimed(card);
+    play(2);
+    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
+    EXPECT_TRUE(sky.childCount());
+    tap({600, 300});
+    play(0.5);
+    EXPECT_FALSE(sky.childCount()) << "the player taps on";
+}
+
 TEST_F(Progress, AReachedGoalIsToldWhenNoWindowLiesBelow) {
     give({{Count::level, 6}}, 1);
     close();
