@@ -44,6 +44,7 @@
 #include "ui/hud/menu_manager.h"
 #include "ui/hud/new_function_bubbles.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/speech.h"
 
 namespace {
 
@@ -279,6 +280,12 @@ TEST_F(Progress, AClaimDoesntLieOverTheScreenUntilASlowServerAnswers) {
     tap({600, 300});
     play(0.5);
     EXPECT_FALSE(sky.childCount()) << "the player taps on";
+}
+
+TEST_F(Progress, NobodyWaitsForTheWordsOfWhoeverHasGone) {
+    const engine::Handle<> words = *sayOver({}, "Thank you", [](double age) { return age < 3; });
+    play(4);
+    EXPECT_FALSE(words);
 }
 
 TEST_F(Progress, AReachedGoalIsToldWhenNoWindowLiesBelow) {
