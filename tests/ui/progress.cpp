@@ -238,13 +238,13 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
         return engine::widget<engine::Label>(engine::stage().scene(), "title").text().back();
     };
     press("claim");
+    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
+    EXPECT_TRUE(sky.childCount()) << "what was claimed is still to be seen";
     ASSERT_TRUE(until([&] { return goals.current()->id == 71002; }));
     EXPECT_EQ(goals.parts().size(), 3u);
     EXPECT_EQ(opensAt(*goals.current(), 0), 10) << "before that, there are no vampires";
     EXPECT_TRUE(goals.isPast(71001));
     EXPECT_EQ(title(), '2');
-    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
-    EXPECT_TRUE(sky.childCount()) << "what was claimed is still to be seen";
     play(3);
     EXPECT_FALSE(sky.childCount());
 }
