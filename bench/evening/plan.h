@@ -12,7 +12,6 @@
 enum class DeviceKind;
 struct DeviceRow;
 
-inline constexpr Tile plot_size{10, 10};
 // The rooms stand where the game offers to put them. The yard stays a part of the court behind the gate.
 inline constexpr std::span<const Plot> first_plots{home_plots, std::size(home_plots) - 1};
 inline constexpr std::array<std::span<const Plot>, 2> all_plots = {first_plots, later_plots};

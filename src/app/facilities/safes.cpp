@@ -130,7 +130,7 @@ void Safes::receivedCollectResp(const Value& answer) {
     switch (static_cast<Collection>(answer["result"].whole())) {
         case Collection::money:
             if (number <= 0) return toast(empty);
-            collected();
+            collected(number);
             return RewardAnimate::getInstance().showReward(money_item, number);
         case Collection::too_early:
             if (answer["num"].exists()) toast(fillText(wait_minutes, (number + 59) / 60));

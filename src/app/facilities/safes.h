@@ -64,7 +64,7 @@ class Safes : public SessionModule<Safes> {
     engine::Signal<Safe> changed;
     // It has a higher level than before.
     engine::Signal<Safe> upgraded;
-    engine::Signal<> collected;
+    engine::Signal<std::int64_t> collected;
     engine::Signal<const std::vector<CollectionRecord>&> recorded;
     engine::Signal<const Distributed&> distributed;
 

@@ -79,13 +79,13 @@ Cures::~Cures() {
     if (stage_) stage_->remove();
 }
 
-// Nobody looks for it at the edge of the screen, and it hides nothing that one is looking for.
+// Nobody looks for it at the edge of the screen, and the heart above it has its place below the counters.
 bool Cures::mayHaveStage(const Role& patient) const {
     using enum Attention::Doing;
     const Size screen = engine::stage().size();
     const Point place = patient.toScreen(patient.top());
     const bool is_in_view = place.x > 0.12f * screen.width && place.x < 0.88f * screen.width &&
-                            place.y > 0.15f * screen.height && place.y < 0.85f * screen.height;
+                            place.y > 0.15f * screen.height && place.y < 0.72f * screen.height;
     const auto doing = Attention::getInstance().doing();
     return is_in_view && engine::clock().now() >= next_ && Attention::getInstance().seesHospital() &&
            doing != places && doing != chooses;

@@ -98,7 +98,7 @@ void DonatedCase::begin() {
 
     listening_.push_back(whenChanged(Safe::box, [this] { updateInfo(); }));
     listening_.push_back(whenUpgraded(Safe::box));
-    listening_.push_back(safes().collected.listen([this] {
+    listening_.push_back(safes().collected.listen([this](std::int64_t) {
         constexpr float slot = 60;
         if (!building_) return;
         const engine::Point middle{building_->size().width / 2, slot};

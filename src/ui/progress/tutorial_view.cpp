@@ -314,9 +314,10 @@ void TutorialView::follow() {
     const Rect thing = placeOf(*target_);
     const Point low = target_->toScreen({}),
                 high = target_->toScreen({target_->size().width, target_->size().height});
-    const bool sloping = leans(*target_);
-    const Rect framed = sloping ? Rect{low.x, low.y, high.x - low.x, high.y - low.y} : thing;
-    const engine::Size size = sloping ? flat(framed) : engine::Size{thing.width, thing.height};
+    // The buttons around the hospital have their captions at the very edge of the screen.
+    const bool sloping = leans(*target_), has_caption = target_->find("caption");
+    const Rect framed = sloping || has_caption ? Rect{low.x, low.y, high.x - low.x, high.y - low.y} : thing;
+    const engine::Size size = sloping ? flat(framed) : engine::Size{framed.width, framed.height};
     frame_->setSize({size.width + 2 * around, size.height + 2 * around});
     frame_->setPosition({framed.x + framed.width / 2, framed.y + framed.height / 2});
     frame_->setRotation(sloping ? slope : 0);
