@@ -158,5 +158,6 @@ void ControlView::showLine() {
         words.setText(room && patients > 1 ? fillText(longest_line, getlang(room->name), patients)
                                            : std::string(getlang(hardly_any)));
     }
-    row.arrange();
+    // As long as it is now, the row has another place.
+    page_.arrange();
 }
