@@ -34,9 +34,8 @@ struct LayoutElement {
 // meaning:
 //
 //     style green image=kit/button_green font=18     `button yes style=green` takes these attributes
-//     style gain font=17 color=#1b7434               `color=gain`, or a `rim`, is written in the colour of
-//     that define window text                             a pattern: `window text=600100` puts in what is
-//     below,
+//     style gain font=17 color=#1b7434               `color=gain` and `rim=gain` take its colour
+//     define window text                             a pattern: `window text=600100` puts in what is below,
 //       panel image=kit/window size=760x500          with $text replaced, and its own children at `slot`;
 //         label text=$text at=center,top             attributes that the pattern doesn't name go to its root
 //         slot

@@ -164,9 +164,12 @@ TEST_F(Daily, TheWheelIsHeardOnlyWhileItIsSeen) {
     becomeExperienced();
     const auto rattles = [] { return SoundManager::getInstance().isHeard(SoundId::wheel_turns); };
     const auto& wheel = LuckyWheel::getInstance();
+    // As during a film: else air and voices lie under everything.
+    engine::sound().pauseMusic();
     openWindow(DialogId::lucky_wheel);
     ASSERT_TRUE(until([&] { return wheel.isFree() && wheel.prize(16); }));
     play(1);
+    EXPECT_FALSE(rattles());
     press("spin");
     for (int i = 0; i < 100 && !wheel.light(); ++i) play(0.1);
     EXPECT_TRUE(rattles());

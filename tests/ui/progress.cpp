@@ -44,6 +44,7 @@
 #include "ui/hud/menu_manager.h"
 #include "ui/hud/new_function_bubbles.h"
 #include "ui/windows/dialog_manager.h"
+#include "ui/windows/speech.h"
 
 namespace {
 
@@ -237,13 +238,13 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
         return engine::widget<engine::Label>(engine::stage().scene(), "title").text().back();
     };
     press("claim");
+    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
+    EXPECT_TRUE(sky.childCount()) << "what was claimed is still to be seen";
     ASSERT_TRUE(until([&] { return goals.current()->id == 71002; }));
     EXPECT_EQ(goals.parts().size(), 3u);
     EXPECT_EQ(opensAt(*goals.current(), 0), 10) << "before that, there are no vampires";
     EXPECT_TRUE(goals.isPast(71001));
     EXPECT_EQ(title(), '2');
-    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
-    EXPECT_TRUE(sky.childCount()) << "what was claimed is still to be seen";
     play(3);
     EXPECT_FALSE(sky.childCount());
 }
@@ -265,6 +266,26 @@ TEST_F(Progress, OnlyWhatTheServerPaysIsStamped) {
         EXPECT_FALSE(sky.childCount());
         card.remove();
     }
+}
+
+TEST_F(Progress, AClaimDoesntLieOverTheScreenUntilASlowServerAnswers) {
+    playOverLine();
+    line_->delay = 20;
+    auto& card = engine::stage().scene().add<engine::Panel>();
+    card.setSize({200, 200});
+    stampClaimed(card);
+    play(2);
+    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
+    EXPECT_TRUE(sky.childCount());
+    tap({600, 300});
+    play(0.5);
+    EXPECT_FALSE(sky.childCount()) << "the player taps on";
+}
+
+TEST_F(Progress, NobodyWaitsForTheWordsOfWhoeverHasGone) {
+    const engine::Handle<> words = *sayOver({}, "Thank you", [](double age) { return age < 3; });
+    play(4);
+    EXPECT_FALSE(words);
 }
 
 TEST_F(Progress, AReachedGoalIsToldWhenNoWindowLiesBelow) {

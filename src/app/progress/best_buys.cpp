@@ -38,7 +38,7 @@ using What = BestBuy::What;
 struct PlacesLeft {
     static constexpr Reset reset = Reset::session;
     double looked_at = 0;
-    std::map<int, bool> known = {};  // by the type of room
+    std::map<Tile, bool> known = {};  // by the size of the room
 };
 
 long long purse() {
@@ -214,10 +214,12 @@ long long costWithResearch(int room_type) {
 
 bool isPlaceLeftFor(int room_type) {
     constexpr double a_few_seconds = 3;
+    const auto* const row = RoomTypeRow::get(room_type);
+    if (!row) return false;
     auto& places = app().record<PlacesLeft>();
     const double now = engine::clock().now();
     if (now > places.looked_at + a_few_seconds) places = {now};
-    const auto [place, is_new] = places.known.try_emplace(room_type);
+    const auto [place, is_new] = places.known.try_emplace({row->building_x, row->building_y});
     if (is_new) place->second = RoomMgr::getInstance().hasPlaceFor(room_type);
     return place->second;
 }

@@ -1,5 +1,4 @@
 #include "app/rooms/room.h"
-#include "app/rooms/floor_plans.h"
 
 #include <algorithm>
 #include <utility>
@@ -11,13 +10,13 @@
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
 #include "app/placing/hand.h"
+#include "app/rooms/floor_plans.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/windows.h"
 #include "data/map/doorways.h"
 #include "data/map/placement.h"
-#include "data/map/plots.h"
 #include "data/map/tiles.h"
 #include "data/prices.h"
 #include "engine/action.h"

@@ -20,6 +20,8 @@ using namespace engine;
 
 namespace {
 
+constexpr int leaving = 1;
+
 // What a card shows, on the screen. The title of a window and the cross that closes it stand over its edge.
 Rect pageOf(const Node& card) {
     constexpr float edge = 20, title = 42;
@@ -40,10 +42,16 @@ Node& keepClaimed(const Node& card, Node& frame, Rect page) {
     return sheet;
 }
 
-// Once one has seen the stamp, or as soon as the player taps on.
+// Also while the server hasn't answered yet: that may take long.
+void goWhenTapped(Node& place) {
+    constexpr double makes_way = 0.08;
+    place.own(stage().touchBegan.listen(
+        [&place](const Touch&) { place.run(sequence(fadeOut(makes_way), removeNode()), leaving); }));
+}
+
+// Once one has seen the stamp.
 void drawAway(Node& place, Node& sheet) {
-    constexpr double stays = 0.7, goes = 0.22, makes_way = 0.08;
-    constexpr int leaving = 1;
+    constexpr double stays = 0.7, goes = 0.22;
     const Point aside{-place.size().width, 0};
     for (Node* const part : place.children()) {
         if (part != sheet.parent())
@@ -51,8 +59,6 @@ void drawAway(Node& place, Node& sheet) {
     }
     sheet.run(sequence(wait(stays), moveBy(goes, aside).eased(Ease::in)));
     place.run(sequence(wait(stays + goes), removeNode()), leaving);
-    place.own(stage().touchBegan.listen(
-        [&place](const Touch&) { place.run(sequence(fadeOut(makes_way), removeNode()), leaving); }));
 }
 
 }  // namespace
@@ -98,13 +104,14 @@ void stampClaimed(Node& card) {
     Node& sheet = keepClaimed(card, frame, page);
     const Point middle{page.width / 2, page.height / 2};
     RewardAnimate::getInstance().comesFrom(place.toScreen(middle));
+    goWhenTapped(place);
 
     // By then the manager has asked.
     const int refused_before = Refusals::getInstance().number();
     place.once(0, [&place, &sheet, middle, refused_before] {
         ServerLink::getInstance().whenAnswered(
             [place = Handle<>(place), sheet = Handle<>(sheet), middle, refused_before] {
-                if (!place || !sheet) return;
+                if (!place || !sheet || place->running(leaving)) return;
                 if (Refusals::getInstance().number() != refused_before) return place->remove();
                 stamp(*place, middle);
                 drawAway(*place, *sheet);

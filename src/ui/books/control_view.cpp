@@ -29,8 +29,8 @@ using engine::widget;
 namespace {
 
 constexpr int goes = 1, remains = 2;
-// The house holds so many patients.
-std::string percentAt(int choice) {
+// How many patients are let in, of the usual number: crowdAt() counts them.
+std::string arrivalsAt(int choice) {
     return asPercent(std::lround(100 * (2 - paceOf(choice))));
 }
 
@@ -67,7 +67,7 @@ std::string whyFewerTeachMore(int chosen) {
     const auto waiting = [](const hospital::Hour& hour) {
         return formatTime(60 * std::max(1L, std::lround(hour.minutesInLine())));
     };
-    return fillText(many_and_few, percentAt(many), uncured(*crowded), waiting(*crowded), percentAt(few),
+    return fillText(many_and_few, arrivalsAt(many), uncured(*crowded), waiting(*crowded), arrivalsAt(few),
                     uncured(*calm), waiting(*calm));
 }
 
@@ -88,9 +88,11 @@ ControlView::ControlView(Panel& page)
       arrivals_(page, "speed", HospitalControls::choices, now().speed_buffer_index, [this] { showLine(); }),
       rest_(page, "rest", HospitalControls::choices, now().hp_buffer_index),
       stay_(page, "stay", remains, now().state == remains ? remains : goes) {
-    // The other two are words.
-    for (const int choice : {1, 2, 3, 5, 6})
-        widget<Button>(page, "speed" + std::to_string(choice)).setText(percentAt(choice));
+    // The usual number, and nobody, are words.
+    for (int choice = 1; choice < HospitalControls::closed; ++choice) {
+        if (choice != usual_pace)
+            widget<Button>(page, "speed" + std::to_string(choice)).setText(arrivalsAt(choice));
+    }
     for (int place = 1; place <= HospitalControls::choices; ++place) {
         widget<Button>(page, "rest" + std::to_string(place))
             .setText(std::to_string(HospitalControls::restsBelow(place)));
@@ -157,5 +159,6 @@ void ControlView::showLine() {
         words.setText(room && patients > 1 ? fillText(longest_line, getlang(room->name), patients)
                                            : std::string(getlang(hardly_any)));
     }
-    row.arrange();
+    // As long as it is now, the row has another place.
+    page_.arrange();
 }

@@ -22,7 +22,8 @@ engine::Node* sayOver(hospital::Id who, const std::string& words, std::function<
     sheet.everyFrame([=, &sheet, &bubble, age = 0.](double seconds) mutable {
         const auto head = LiveHospital::getInstance().headOf(who);
         const bool is_seen = head && Attention::getInstance().seesHospital();
-        if (is_seen) age += seconds;
+        // Whoever has left the screen, or the hospital, is not waited for.
+        if (is_seen || !head) age += seconds;
         bubble.setVisible(is_seen && age > breath);
         if (head) bubble.setPosition(*head);
         if (!goes_on(age)) sheet.remove();
