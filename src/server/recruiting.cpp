@@ -50,8 +50,9 @@ int fewestStars(const Player& player) {
     return 1;
 }
 
-// One of the ordinary kinds with this profession and star whose face the list doesn't have yet; 0 when it has
-// them all. Of these, one whom the player knows least: two who look alike have the same name, too.
+// One of the ordinary kinds with this profession and star who neither looks like somebody in the list nor is
+// described by the same words; 0 when it has them all. Of these, one whom the player knows least: two who
+// look alike have the same name, too.
 int nextCandidate(const Player& player, int profession, int star, const std::vector<int>& listed,
                   const std::vector<int>& known) {
     std::map<std::ptrdiff_t, std::vector<int>> by_lookalikes;
@@ -60,8 +61,11 @@ int nextCandidate(const Player& player, int profession, int star, const std::vec
             const auto* const other = EmployeeRow::get(id);
             return other && other->tp == kind.tp && other->image_id == kind.image_id;
         };
+        const auto resembles = [&](int id) {
+            return looks_like(id) || EmployeeRow::get(id)->desc == kind.desc;
+        };
         if (!looksForWork(kind) || kind.tp != profession || kind.star != star ||
-            std::ranges::any_of(listed, looks_like))
+            std::ranges::any_of(listed, resembles))
             continue;
         by_lookalikes[std::ranges::count_if(known, looks_like)].push_back(kind.id);
     }

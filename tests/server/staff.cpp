@@ -84,6 +84,22 @@ TEST_F(StaffTest, ThoseWhomSomebodyHasPaidForStayWhateverTheLevel) {
     EXPECT_EQ(lists()["d_rt"], paid["d_rt"]);
 }
 
+TEST_F(StaffTest, NobodyInAListIsDescribedAsAnother) {
+    for (const int level : {1, 9, 10, 30}) {
+        game.give({{server::Count::level, level - held(server.player(game.player), server::Count::level)}});
+        for (int hour = 0; hour < 10; ++hour) {
+            server.pass(3600);
+            const Value all = lists();
+            for (const auto list : {"d_rt", "n_rt", "c_rt"}) {
+                std::set<int> words;
+                for (const auto& [place, kind] : unserialize(all[list]))
+                    words.insert(EmployeeRow::get(kind.whole())->desc);
+                EXPECT_EQ(words.size(), 6u) << list << " at level " << level;
+            }
+        }
+    }
+}
+
 TEST_F(StaffTest, ListsChangeEveryHourOrForGems) {
     const Value first = lists();
     for (const auto list : {"d_rt", "n_rt", "c_rt"}) EXPECT_EQ(unserialize(first[list]).size(), 6u);

@@ -64,6 +64,15 @@
 
 namespace {
 
+// Somebody new may ask for it: nobody calls it theirs.
+bool isAnyRoomVacant(const hospital::Hospital& hospital, int profession) {
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.profession == profession && !UsualStaff::getInstance().regulars().in(hospital, room))
+            return true;
+    }
+    return false;
+}
+
 Tile middleOfView() {
     const engine::Size screen = engine::stage().size();
     return TileMgr::getInstance().pixelToTile({screen.width / 2, screen.height / 2},
@@ -273,9 +282,12 @@ void LiveHospital::onRecruit(const Value& message) {
         const hospital::Id recruit = on_show_.idOf(id);
         const Tile in_sight = placeInSight(*hospital_, recruit, placeForSomebodyNew());
         hospital::startDrag(*hospital_, recruit, in_sight);
-        // Whoever cleans has no room that the player could choose.
-        if (member->kind->tp == static_cast<int>(hospital::Kind::cleaner))
-            hospital::arrangeMember(*hospital_, recruit, in_sight);
+        // Whoever cleans has no room that the player could choose, and nor has who only takes turns: where
+        // all rooms have somebody as good, they look for work by themselves.
+        const bool has_choice =
+            member->kind->tp != static_cast<int>(hospital::Kind::cleaner) &&
+            (room || hospital_->conditions.guided || isAnyRoomVacant(*hospital_, member->kind->tp));
+        if (!has_choice) hospital::arrangeMember(*hospital_, recruit, in_sight);
         // The player may choose another room, is busy, or leaves the game: this one is theirs until then.
         if (room && !hospital_->conditions.guided) {
             UsualStaff::Worth worth;

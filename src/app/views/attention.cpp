@@ -109,6 +109,10 @@ void Attention::tell(News what, std::function<engine::Node*()> show, std::functi
     add({.what = what, .show = [show = std::move(show)](int) { return show(); }, .seen = std::move(seen)});
 }
 
+void Attention::tellWhile(std::function<bool()> holds, News what, std::function<engine::Node*()> show) {
+    add({.what = what, .show = [show = std::move(show)](int) { return show(); }, .holds = std::move(holds)});
+}
+
 void Attention::add(Item item) {
     waiting_.insert(std::ranges::upper_bound(waiting_, item.what, {}, &Item::what), std::move(item));
 }
@@ -131,11 +135,14 @@ void Attention::dropStale() {
     constexpr double fresh = 20;
     if (doing() == Doing::waits) return;
     for (Item& item : waiting_) item.age += look_every;
-    const auto isStale = [](const Item& item) { return item.what == News::achievement && item.age > fresh; };
+    const auto isStale = [](const Item& item) {
+        return (item.what == News::achievement && item.age > fresh) || (item.holds && !item.holds());
+    };
     for (const Item& item : waiting_) {
         if (isStale(item) && item.seen) item.seen();
     }
     std::erase_if(waiting_, isStale);
+    if (on_show_ && on_show_->node && isStale(*on_show_)) on_show_->node->remove();
 }
 
 void Attention::look() {

@@ -87,6 +87,9 @@ class Attention : public SessionModule<Attention> {
     void tell(News what, int about = 0, std::function<void()> seen = {});
     // The same, for what no number can say.
     void tell(News what, std::function<engine::Node*()> show, std::function<void()> seen = {});
+    // Words about something that the player may have done meanwhile: once `holds` says no, they are gone,
+    // whether they still wait, are on the screen or would come back to it.
+    void tellWhile(std::function<bool()> holds, News what, std::function<engine::Node*()> show);
     // It is over, or the player has found it in another way.
     void drop(News what, int about);
     bool isWaiting(News what) const;
@@ -111,6 +114,7 @@ class Attention : public SessionModule<Attention> {
         int about = 0;
         Show show;
         std::function<void()> seen;
+        std::function<bool()> holds;
         double age = 0;  // in seconds in which it might have been told
     };
     struct Shown {

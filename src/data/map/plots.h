@@ -25,7 +25,7 @@ inline constexpr Plot yard = home_plots[std::size(home_plots) - 1];
 // Behind the main gate everybody comes in, and stands in line before the desks.
 inline constexpr TileRect lobby{{16, 43}, {10, 10}};
 // The hospital's name hides what stands right behind it.
-inline constexpr TileRect behind_sign{{15, 24}, {3, 18}};
+inline constexpr TileRect behind_sign{{15, 24}, {5, 18}};
 // One on each side of the way in, of which the second takes a corner of the yard; then one at an entrance of
 // each of the next lands, where new patients come in by then.
 inline constexpr Tile desk_places[] = {{22, 50}, {22, 39}, {46, 5}, {34, 75}, {64, 51}};

@@ -106,6 +106,13 @@ std::pair<int, RoomLack> lackBefore(const MainQuestRow& quest) {
     return *lacking.begin();
 }
 
+// What all builders are at, while it asks for one: that may be this very quest. Else null.
+const Room* builtBefore(const MainQuestRow& quest) {
+    const QuestGoal goal{quest.tp};
+    const bool takes_builder = goal == QuestGoal::have_rooms || goal == QuestGoal::upgrade_room;
+    return takes_builder ? Builders::getInstance().nextDone() : nullptr;
+}
+
 // Why the player can't get on with it yet; empty when nothing is in the way.
 std::string obstacleTo(const MainQuestRow& quest) {
     const QuestGoal goal{quest.tp};
@@ -119,8 +126,7 @@ std::string obstacleTo(const MainQuestRow& quest) {
         return level > HospitalInfo::getInstance().getLevel() ? fillText(opens_at, level)
                                                               : obstacleToCure(patient->disease);
     }
-    const bool takes_builder = goal == QuestGoal::have_rooms || goal == QuestGoal::upgrade_room;
-    const Room* const busy = takes_builder ? Builders::getInstance().nextDone() : nullptr;
+    const Room* const busy = builtBefore(quest);
     return busy ? doneIn(*busy) : "";
 }
 
@@ -278,18 +284,24 @@ void QuestNews::tell() {
 void QuestNews::explain(const MainQuestRow& quest) {
     constexpr int last_explained = 59020;
     if (quest.id > last_explained) return;
-    Attention::getInstance().tell(News::lesson, [&quest, since = engine::clock().now()]() -> engine::Node* {
+    // Whoever has begun needs no words any more; a rate changes by itself.
+    const auto holds = [&quest, before = quests().tally()] {
+        const bool has_begun = !before.is_rate && quests().tally().now != before.now;
+        return quests().quest() == &quest && !quests().isDone() && !has_begun && !builtBefore(quest);
+    };
+    const auto say = [since = engine::clock().now(), &quest]() -> engine::Node* {
         constexpr double is_read = 8, still_asks = 8;
         constexpr float from_top = 124;
         engine::Node* const layer = UILayers::getInstance().getLayer(guide_layer);
-        // Whoever has set about it needs no words any more.
+        // By then, whoever reads a window has set about it.
         const bool is_late = engine::clock().now() - since > still_asks;
-        if (!layer || is_late || quests().quest() != &quest || quests().isDone()) return nullptr;
+        if (!layer || is_late) return nullptr;
         Panel& words = sayAsGuide(*layer, getlang(quest.desc));
         words.setPosition({layer->size().width / 2, layer->size().height - from_top});
         goAfter(words, is_read);
         return &words;
-    });
+    };
+    Attention::getInstance().tellWhile(holds, News::lesson, say);
 }
 
 // It was done before the player's eyes.

@@ -109,7 +109,8 @@ void placeHand(Node& hand, const Rect& thing, std::string_view name) {
     if (name == "cancel") places.erase(places.begin());
     // Of one that is scrolled away, the hand points at the edge behind which it lies.
     if (name == "card" && thing.width > to_hand) places = {{{right - to_hand * small, y}, -45, small}};
-    if (name == "hire") places = {{{x, top + to_hand * small}, 180, small}};
+    // Over it are the figures by which one chooses; at its end is nothing to read.
+    if (name == "hire") places = {{{right + around, y}, -90, small}};
     const engine::Size screen = engine::stage().size();
     const auto place = std::ranges::find_if(places, [&](const Place& one) {
         const float half = half_a_hand * one.scale;

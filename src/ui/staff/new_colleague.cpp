@@ -49,9 +49,9 @@ void joinStaff(const RosterMember& member) {
         engine::removeNode()));
 }
 
-// Whoever cleans is at it already; the others ask for a room, until they have one.
+// Whoever cleans is at it already; the others ask for a room, until they have one, or take turns.
 void greet(const RosterMember& member) {
-    constexpr int which_room = 692100, at_work = 692101;
+    constexpr int which_room = 692100, at_work = 692101, takes_turns = 692105;
     constexpr double is_read = 5;
     const hospital::Hospital* const hospital = OnShow::getInstance().own();
     const hospital::Id who = OnShow::getInstance().idOf(member.id);
@@ -63,7 +63,11 @@ void greet(const RosterMember& member) {
     if (!hospital || !who) return;
     // The tutorial has said it.
     if (asks() && interfaces::tutorialRuns()) return;
-    sayOver(who, std::string(getlang(asks() ? which_room : at_work)),
+    const bool cleans = member.kind->tp == static_cast<int>(hospital::Kind::cleaner);
+    sayOver(who,
+            std::string(getlang(asks()   ? which_room
+                                : cleans ? at_work
+                                         : takes_turns)),
             [asks, wants_room = asks()](double age) { return wants_room ? asks() : age < is_read; });
 }
 

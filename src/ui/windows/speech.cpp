@@ -2,6 +2,8 @@
 
 #include "app/config/layers.h"
 #include "app/people/live_hospital.h"
+#include "app/placing/buttons_around.h"
+#include "app/placing/hand.h"
 #include "app/views/attention.h"
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
@@ -21,7 +23,9 @@ engine::Node* sayOver(hospital::Id who, const std::string& words, std::function<
     bubble.run(sequence(engine::wait(breath), engine::scaleTo(0.2, 1).eased(engine::Ease::backOut)));
     sheet.everyFrame([=, &sheet, &bubble, age = 0.](double seconds) mutable {
         const auto head = LiveHospital::getInstance().headOf(who);
-        const bool is_seen = head && Attention::getInstance().seesHospital();
+        // Whoever places something needs its buttons and the ground around it.
+        const bool is_seen = head && Attention::getInstance().seesHospital() &&
+                             Hand::getInstance().isEmpty() && !areButtonsOpen();
         // Whoever has left the screen, or the hospital, is not waited for.
         if (is_seen || !head) age += seconds;
         bubble.setVisible(is_seen && age > breath);
