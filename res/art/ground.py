@@ -6,6 +6,7 @@ import buildings
 import dormitory
 import greenery
 import outdoors
+import pavement
 import winter_ground
 from greenery import mown
 from halls import LAND_TINTS, floor_tone, hall
@@ -97,6 +98,7 @@ def paths(c, scene):
     greenery.plaza(c, scene)
     greenery.stepping_stones(c, scene)
     ways(c, (*SQUARE, *YARDS, *(rect for _, rect in plan.WALKWAYS.values())), scene, colour)
+    pavement.draw(c, scene)
     greenery.flower_rounds(c, scene)
     bays(c, scene)
     for x, y, w, h in CROSSINGS:

@@ -3,7 +3,7 @@ import winter_plants
 from studio import green
 
 # `deep`: how much of the tufts' colour the meadows have. Of the woods, the first four kinds stand along the streets too. `beds` are flowers that go together, or berries in the snow.
-SUMMER = {'grass': '#9cc57c', 'road': '#8f96b0', 'paving': '#cdc3b4', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#659c6e', 'deep': .45,
+SUMMER = {'grass': '#9cc57c', 'road': '#8f96b0', 'paving': '#d2c3ac', 'floor': '#fdf6e9', 'water': '#8fd4ee', 'tuft': '#659c6e', 'deep': .45,
           'woods': ((green.broad_tree, '#7abc70'), (green.linden, '#8ec87c'), (green.birch, '#a9d07c'), (green.round_tree, '#f4bccb'),
               (green.fir, '#68a985'), (green.poplar, '#6db386'), (green.broad_tree, '#92c66f')),
           'bushes': ('#7abc70', '#8ec87c', '#6bb083'), 'beds': (('#f58ac0', '#ffffff', '#ffb9d6'), ('#b79be0', '#8fa6ee', '#ffffff'), ('#ffd257', '#ffffff', '#ffab5e')),

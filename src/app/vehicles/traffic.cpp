@@ -147,7 +147,8 @@ void Traffic::setOff(double low, double high) {
     car.kind = kind;
     car.length = kind->length;
     car.pace = car.speed = kind->pace;
-    car.away = chance_.happens(50);
+    // Beside the parked ones there is no room for two that meet.
+    car.away = cars_.empty() ? chance_.happens(50) : cars_.front().away;
     car.y = car.away ? low : high;
     constexpr double between_two = 14;
     if (std::ranges::any_of(cars_, [&](const Car& other) {

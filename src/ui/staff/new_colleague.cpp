@@ -1,5 +1,6 @@
 #include "ui/staff/new_colleague.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/config/layers.h"
@@ -25,28 +26,30 @@ using engine::widget;
 
 namespace {
 
-// From where they were hired to the others.
+// From where they were hired to the others: over whatever is said along the lower edge.
 void joinStaff(const RosterMember& member) {
     constexpr int staff_button = 203;
-    constexpr double grows = 0.2, rests = 0.35, flies = 0.5;
+    constexpr double grows = 0.2, rests = 0.35, flies = 0.35, lands = 0.25;
+    constexpr float above_words = 200;
     const auto& layers = UILayers::getInstance();
     engine::Node* const sky = layers.getLayer(tips_layer);
     engine::Node* const hud = layers.getLayer(window_layer);
     engine::Node* const button = hud ? hud->find(staff_button) : nullptr;
     if (!sky || !button) return;
-    const engine::Point from = sky->toLocal(RewardAnimate::getInstance().origin());
     const engine::Size size = button->size();
+    const engine::Point to = sky->toLocal(button->toScreen({size.width / 2, size.height / 2}));
+    engine::Point from = sky->toLocal(RewardAnimate::getInstance().origin());
+    from.y = std::max(from.y, above_words);
     throwConfetti(*sky, from, {120, 120});
     engine::Panel& card = engine::loadLayout(*sky, "ui/hired_card.layout");
     widget<engine::Sprite>(card, "portrait").setImage(portraitOf(member));
     card.setPosition(from);
     card.setScale(0.7f);
-    card.run(sequence(
-        engine::scaleTo(grows, 1).eased(engine::Ease::backOut), engine::wait(rests),
-        together(engine::moveTo(flies, sky->toLocal(button->toScreen({size.width / 2, size.height / 2})))
-                     .eased(engine::Ease::sineIn),
-                 engine::scaleTo(flies, 0.3f)),
-        engine::removeNode()));
+    card.run(sequence(engine::scaleTo(grows, 1).eased(engine::Ease::backOut), engine::wait(rests),
+                      together(engine::moveTo(flies, {to.x, above_words}).eased(engine::Ease::sineIn),
+                               engine::scaleTo(flies, 0.6f)),
+                      together(engine::moveTo(lands, to), engine::scaleTo(lands, 0.3f)),
+                      engine::removeNode()));
 }
 
 // Whoever cleans is at it already; the others ask for a room, until they have one, or take turns.

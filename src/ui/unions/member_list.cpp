@@ -156,13 +156,16 @@ void MemberList::choose(const UnionMember& member, Button& row) {
     window_.adopt(std::move(made), 1);
     window_.setSpot(menu, {.free = true});
     menu.arrange();
-    // At the left of the row, as far as the window reaches, and below the union's name.
+    // Beside the row, over other members: what the union is like stays in sight.
     constexpr float apart = 6;
-    const engine::Point beside = window_.toLocal(row.toScreen({0, row.size().height / 2}));
-    const float half = menu.size().height / 2;
-    const float ceiling = window_.toLocal(page_.find("badge")->toScreen({})).y - apart;
-    menu.setAnchor({1, 0.5f});
-    menu.setPosition({beside.x - apart, std::clamp(beside.y, half, std::max(half, ceiling - half))});
+    const engine::Size size = row.size(), room = menu.size();
+    const engine::Point left = window_.toLocal(row.toScreen({0, size.height / 2}));
+    const engine::Point right = window_.toLocal(row.toScreen({size.width, size.height / 2}));
+    const bool fits = right.x + apart + room.width <= window_.size().width;
+    const float half = room.height / 2;
+    menu.setAnchor({fits ? 0.f : 1.f, 0.5f});
+    menu.setPosition({fits ? right.x + apart : left.x - apart,
+                      std::clamp(left.y, half, std::max(half, window_.size().height - half))});
     menu.onEscape([this] {
         closeMenu();
         chosen_.clear();
