@@ -30,9 +30,9 @@ SKY = ('E5 - F5 - A5 - - G5 | F5 - - D5 - - . . | D5 - E5 - G5 - - F5 | E5 - - C
        'C5 - D5 - F5 - - E5 | D5 - G5 - A5 - B5 - | C6 - - B5 A5 - G5 - | E5 - - D5 C5 - . .')
 
 
-def hushed(chord, bars=1):
-    """Nobody plays, and the hospital is heard."""
-    return part('|'.join([chord] * bars), (FLUTE, 0, '. .'))
+def hushed(chords, *lines):
+    """Nobody has the tune, and the hospital is heard. Whoever keeps step goes on: where all stop, one thinks that it has broken off, so few pieces do."""
+    return part(chords, (FLUTE, 0, '. .'), *lines)
 
 
 def round_of_the_house():
@@ -68,7 +68,7 @@ def march_of_the_trolleys():
     return dict(bar=2.1, free=.04, loud=LOUD + 1, softly=0, parts=(
         part(street, (TRUMPET, .17, rolls), (FRENCH_HORN, .16, below(street, rolls)), *step),
         part(square, (TRUMPET, .21, arrives), (TRUMPET, .12, below(square, arrives)), (FRENCH_HORN, .13, '3 - - - 4 - - -|4 - - - 3 - - -', 41), *step),
-        hushed('F'),
+        hushed('F', *step),
         part(yard, (TROMBONE, .24, sings), (FRENCH_HORN, .09, '1+3 - - - - - . .|1+2 - - - - - . .', 48),
              (TRUMPET, .07, '. . . . . . . .|. . . . . . 2 3', 53), (TUBA, .13, '1 - - - - - . .')),
         part(home, (TRUMPET, .25, crowns), (TRUMPET, .13, below(home, crowns)), (TROMBONE, .2, leads),
@@ -90,7 +90,7 @@ def waltz_with_a_drip_stand():
     return dict(bar=1.16, free=.3, softly=3, parts=(
         part(hall, (ACCORDION, .2, turns), *left),
         part(window, (ACCORDION, .2, whirls), *left),
-        hushed('F', 2),
+        hushed('Dm|Dm', *left),
         # Once, it tells what it has heard in there behind its hand.
         part(hall, (ACCORDION, .14, moved(turns, -12)), (ACCORDION, .05, '3+4 - - - - -', 38)),
         part(light, (ACCORDION, .2, leads), (ACCORDION, .11, below(light, leads)), (ACCORDION, .1, '1 2 3 4 3 2|5 4 3 2 3 4', 45), left[0]), 'D'))
@@ -125,15 +125,15 @@ def lamps_go_on():
     far = ('B5 - - A5 B5 - D6 - | A5 - - - F#5 - . . | G5 - - F#5 G5 - B5 - | E5 - - - - - . . |'
            'B5 - - A5 B5 - D6 - | F#6 - - - D6 - . . | B5 - G5 - E5 - C#5 - | D5 - - - - - . .')
     # It gets slower, and stops before it has said all.
-    runs_down = 'F#5 - D5 - E5 - F#5 - | - - B5 - - - - G5 | - - - - - - . .'
+    runs_down = 'F#5 - D5 - E5 - F#5 - | - - B5 - - - - - | G5 - - - - - - -'
     ends = between(turned(turns, 'B5 - D6 - A#5 - D6 -', 'F#6 - - - D6 - . .'), 3, 'G5 - E5 F#5 G5 - E6 -', 'C#6 - - - A5 - . .')
-    comb, hand = '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -', '. . . . . . . .|x - - - x - - -|x - - - x - . .'
+    comb, hand = '1 - 3 - 4 - 3 -|1 - 3 - 5 - 3 -', 'x - - x - - x -|- x - - x - . .'
     return dict(bar=2.75, loud=LOUD - .5, parts=(
         part(lid, (MUSIC_BOX, .4, turns), (MUSIC_BOX, .5, comb, 50), up=12),
         part('D|G|A7|D|Bm|Bm|G', (MUSIC_BOX, .34, '|'.join(turns.split('|')[:4] + [runs_down])),
              (MUSIC_BOX, .42, '1 - 5 - 3 - 4 -|3 - 5 - 1 - 4 -|3 - 5 - 1 - 5 -|1 - - - 4 - 3 -|1 - - - 3 - - -|. .|. .', 50), up=12),
         # Then somebody winds it up.
-        part('D|D|D', (winds, .5, hand)),
+        part('D|D', (winds, .5, hand)),
         part(sky, (MUSIC_BOX, .4, far), (MUSIC_BOX, .5, '1 - - - 4 - - -|1 - - 3 - - 5 -|1 - 4 - - - 3 -', 50), up=12),
         part(late, (MUSIC_BOX, .4, ends), (MUSIC_BOX, .2, below(late, ends)), (MUSIC_BOX, .5, '1 - - 3 - - 4 -|1 - - 5 - - 3 -|1 - - 4 - 3 - -', 50), up=12), 'D'))
 
@@ -171,9 +171,9 @@ def lullaby_of_the_boats():
     waves = (FELT, .3, '1 - 3 5 - -|1 - 3 4 - -|1 - 5 3 - -', 29)
     return dict(bar=2.9, free=.4, softly=2, parts=(
         part(bay, (FELT, .55, rocks), waves),
-        hushed('F'),
+        hushed('F', waves),
         part(sea, (FELT, .55, drifts), (FELT, .26, '1 - 3 4 - 5|1 - 3 5 - 4', 29)),
-        hushed('C7'),
+        hushed('C7', waves),
         part(morning, (FELT, .5, wakes), (FELT, .24, below(morning, wakes)), (FELT, .3, '1 3 5 6 5 3|1 3 4 6 4 3|1 3 5 7 - 5', 29)), 'F'))
 
 
@@ -198,7 +198,7 @@ def rag_of_the_lost_forms():
         part(desk, (FLUTE, .24, moved(sorts, 12)), middle, walks),
         part(home, (FLUTE, .24, moved(finds, 12)), (CLARINET, .16, below(home, finds)), walks),
         # The bassoon has found one under the cupboard.
-        hushed('C7', 2),
+        hushed('C7|C7', walks),
         part(drawer, (CLARINET, .26, moved(opens, -12)), (FLUTE, .12, '. . . . . . . .|. . . . 7 - 8 -', 48), walks),
         part(turned(desk, 'E7', 'A7'), (BASSOON, .28, moved(drops, -24)), (FLUTE, .14, '. . 6 . . . 7 .', 48), (CLARINET, .18, '. . 3 . . . 4 .', 48)),
         part(home, (FLUTE, .26, moved(dances, 12)), (CLARINET, .24, under), (BASSOON, .2, '1 - 3 - 5 - 3 -'), up=2), 'D'))
@@ -220,9 +220,9 @@ def harvest_in_the_herb_garden():
     return dict(bar=1.9, free=.06, loud=LOUD - .5, softly=3, parts=(
         part(beds, (MARIMBA, .8, picks), *answers),
         part(beds, (MARIMBA, .7, drops), (MARIMBA, .6, moved(drops, 12)), ground, *beats),
-        hushed('D', 2),
+        hushed('D|D', ground, beats[0]),
         part(path, (MARIMBA, .75, looks), (MARIMBA, .26, '1+3 . . . . . . .', 38), (deep_drum, .4, 'x . . . . . . .'), answers[0]),
-        hushed('A7'),
+        hushed('A7', ground, beats[0]),
         part(beds, (MARIMBA, .8, moved(reaches, 12)), (MARIMBA, .7, reaches), ground, *beats), 'D'))
 
 
@@ -245,7 +245,7 @@ def path_that_bends():
     return dict(bar=2.15, loud=LOUD - .5, parts=(
         part(garden, (VIBRAPHONE, .42, bends), steps),
         part(garden, (VIBRAPHONE, .42, asks), (BASS, .5, moved(agrees, -24)), bars, (BASS, .3, '1 - - - - - 5 - - -|1 - - - . . . . . .')),
-        hushed('G6'),
+        hushed('G6', steps, bars),
         part(pond, (BASS, .55, sees), (VIBRAPHONE, .2, '2+3+4 - - - - - - - - -|. . . . . . 4 - 5 -', 48)),
         part(back, (VIBRAPHONE, .36, moved(bends, 12)), (VIBRAPHONE, .26, moved(below(back, bends), 12)), (BASS, .5, strolls)), 'G'))
 

@@ -24,6 +24,8 @@ TALK, NIGHT, TOUCH, HUSH, BED = -27, -28, -30.3, -31, -39.5
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
 BLOCK = MARIMBA._replace(partials=tuple((times, loud, fade * 3) for times, loud, fade in MARIMBA.partials), release=.1)
 TOLL = Instrument(((.5, .3, 1.2), (1, .6, 1.8), (1.19, .5, 2.2), (1.5, .2, 3), (2, .8, 3.2), (2.52, .3, 5), (3.01, .25, 7), (4.1, .15, 11)), mallet=(.2, 400, 2500))
+# A medal is a thick round plate, whose tones aren't in order: it is held by its ribbon, and struck at its edge.
+MEDAL = Instrument(((1, .8, 5), (1.004, .5, 6), (2.33, .8, 7), (3.91, .7, 10), (5.1, .5, 14)), .0008, .3, mallet=(.5, 2500, 7000))
 DOORBELL = Instrument(((1, 1, 4), (1.004, .6, 4.5), (2.83, .8, 6), (5.42, .5, 11), (8.77, .25, 22)), .001, mallet=(.15, 1500, 5000))
 HORN = Blown((1, .85, .8, .6, .5, .34, .3, .2, .16, .1), .01, 0, .25, .015, .05, 2, 0)
 BRASS = Blown((.9, .75, .52, .34, .22, .14, .08, .04), .02, .08, .6, .02, .4, 2, 1.5, .75)
@@ -50,6 +52,14 @@ def drum(low=62, seconds=.5):
     """The big one, with felt around the stick."""
     return mix(seconds, (0, 1, [value * exp(-i * 9 / RATE) for i, value in enumerate(glide(low * 1.6, low, seconds))]),
                (0, .3, shaped(noise(.05, 150, 900), .001, .04)))
+
+
+def roll(seconds):
+    """Two sticks on a small drum with wires below its skin: something is about to be told."""
+    for i in range(int(seconds / .05)):
+        near = .15 + .35 * (i * .05 / seconds) ** 1.5
+        yield i * .05, near, drum(165 + 12 * (i % 2), .12)
+        yield i * .05, 1.6 * near, shaped(noise(.09, 1100, 5000, i + 2), .001, .07)
 
 
 def fanfare():
@@ -213,10 +223,10 @@ GROUPS = [
     }),
     (REWARD, {
         'till': [lambda take=take: metal.till(take) for take in range(3)],
-        'achievement_pop': lambda: mix(1.8, (0, .7, knock(520, .08)), (.03, .8, tune('G4 C5 E5 G5 C6+E6', .08, MARIMBA, .9)),
-                                       (.03, .5, tune('G5 C6 E6 G6 C7', .08, BELL, .9)),
+        'achievement_pop': lambda: mix(1.8, (0, .5, tone('C6', 1.2, MEDAL)), (.12, .45, tone('G6', 1.2, MEDAL)), (.28, .8, tune('G5 C6+E6', .08, MARIMBA, .9)),
+                                       (.28, .5, tune('G6 C7', .08, BELL, .9)),
                                        (.36, .6, strum('C4 E4 G4 C5')), (.36, .8, drum(70, .6)), (.36, .7, tone('C3', 1.2, BASS)), (.42, .2, glitter('G6 C7 E7 G7'))),
-        'choujiang_over': lambda: mix(2, (0, .8, tune('G4 G4 C5 E5 G5 - E5 G5+C6', .1, MARIMBA, .9)), (0, .4, tune('G5 G5 C6 E6 G6 - E6 G6+C7', .1, BELL, 1.1)),
+        'choujiang_over': lambda: mix(2, *roll(.7), (.7, .8, tune('G5+C6 - E6', .1, MARIMBA, .9)), (.7, .4, tune('G6+C7 - E7', .1, BELL, 1)),
                                       (.7, .7, strum('C4 E4 G4 C5')), (.7, .9, drum(65, .7)), (.7, .8, tone('C3', 1.2, BASS))),
     }),
     (EVENT, {
@@ -324,7 +334,7 @@ GROUPS = [
         'loading_sound': lambda: mix(1.7, (0, 1, tune('D4 E4 G4 A4 D5 E5 G5 A5', .055, MARIMBA, .8)), (0, .7, tune('D5 E5 G5 A5 D6 E6 G6 A6', .055, PIZZICATO, .8)),
                                      (.44, .6, strum('G4 D5 E5 A5'))),
         # The fanfare is still in the ear.
-        'another_medal': lambda: mix(1.1, (0, .8, tune('G4 C5 E5', .08, MARIMBA, .6)), (0, .5, tune('G5 C6 E6', .08, BELL, .8))),
+        'another_medal': lambda: mix(1.1, (0, .5, tone('E6', 1, MEDAL)), (.2, .8, tune('E5 G5', .1, MARIMBA, .6)), (.2, .5, tune('E6 G6', .1, BELL, .7))),
         'ward': moments(lambda: machines.asleep(said('m0 o2 u-1', 116, .2))),
         'laboratory': moments(machines.centrifuge),
         'heart_station': moments(machines.cardiogram),
@@ -391,7 +401,7 @@ FINE = 'building_button', 'touch', 'ground', 'coin', 'cured', 'purse', 'door_ope
 HANDLED = 'window_opens', 'window_closes', 'click_build', 'moving_build', 'refused'
 
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
-FANFARES = {'achievement_pop': (.36, .66), 'another_medal': (.16, .2), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
+FANFARES = {'achievement_pop': (.36, .66), 'another_medal': (.2, .2), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
             'unlock_map': (.72, .66)}
 
 for loud, group in GROUPS:
