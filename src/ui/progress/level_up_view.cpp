@@ -173,7 +173,7 @@ LevelUpView::LevelUpView() {
     auto& attention = Attention::getInstance();
     reached_ = LevelUps::getInstance().reached.listen([&attention](int, int level) {
         // No counter gains what nobody has seen come. But whoever plays a whole contest may need it.
-        constexpr double until_the_party = 600;
+        constexpr double until_the_party = 120;
         for (const auto& [item, amount] : broughtBy(level))
             Uncounted::getInstance().add(item, amount, until_the_party);
         attention.tell(News::level, level);
