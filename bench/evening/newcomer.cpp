@@ -37,6 +37,7 @@
 #include "data/goals.h"
 #include "data/items.h"
 #include "data/new_functions.h"
+#include "data/occasion_levels.h"
 #include "data/patients.h"
 #include "data/possessions.h"
 #include "data/prices.h"
@@ -629,8 +630,8 @@ bool Newcomer::help() {
     if (goesOn(Busy::tournament) || goesOn(Busy::stage) || goesOn(Busy::summer) || hasDoorsLeft())
         return false;
     const double now = engine::clock().now();
-    if (emergencies.present() || level() < 8 || !takesPartIn(QuestGoal::rescue) || now < next_emergency_ ||
-        isLate())
+    if (emergencies.present() || level() < emergencies_from_level || !takesPartIn(QuestGoal::rescue) ||
+        now < next_emergency_ || isLate())
         return false;
     next_emergency_ = now + 1800;
     openWindow(DialogId::emergency);

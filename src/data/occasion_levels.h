@@ -7,7 +7,7 @@
 inline constexpr int seasons_from_level = 2;
 
 // From there on the ambulance brings batches, and two members of staff can swap their experience.
-inline constexpr int emergencies_from_level = 8, swaps_from_level = 30;
+inline constexpr int emergencies_from_level = 6, swaps_from_level = 30;
 
 constexpr bool isOfUse(int activity, int hospital_level) {
     switch (activity) {

@@ -43,10 +43,13 @@ TOURNAMENT = 20
 EXPERIENCED = 12
 
 # From the first emergency on, the house holds so many times the usual number of patients (src/data/crowd.h).
-EMERGENCIES, MOST = 8, 1.45
+EMERGENCIES, MOST = 6, 1.45
 
 # Of the rooms where several are treated at a time, and the first clinic: there are two of it everywhere.
 PLACES = {100: 2, 103: 4, 107: 3}
+
+# Up to this level, the hardest one brings whom every hospital can treat by then.
+BEGINNERS, BROKEN_HEART = 8, 300100
 
 HICCUPS, HIS_COLD, HER_COLD, VERY_IMPORTANT, MOONCAKE = 300600, 300000, 300001, 300010, 300011
 NOT_IN_EMERGENCIES = (HICCUPS, HIS_COLD, VERY_IMPORTANT, MOONCAKE)
@@ -227,8 +230,8 @@ def emergency_row(level, variant):
     elif variant == 2 and level < EXPERIENCED:
         patient = HIS_COLD
     else:
-        patient = 300100 if (level, variant) == (8, 1) else newest[variant - 1]
-    number = 8 + round(2 * ((level - 8) / 3) ** 0.5)
+        patient = BROKEN_HEART if level <= BEGINNERS else newest[variant - 1]
+    number = 8 + round(2 * (max(0, level - BEGINNERS) / 3) ** 0.5)
     # Beginners have time, above all for colds: a quest waits until all of them are saved. Later the easy ones are saved by whoever keeps them awake, and the hard ones by whoever has rooms
     # enough for them as well.
     seconds = 300 + 25 * number if level >= TOURNAMENT else 300 + 60 * number + 30 * max(0, level - 11)
@@ -239,7 +242,7 @@ def emergency_row(level, variant):
     pays = 1 if level < TOURNAMENT else {1: between(level, HARDEST_PAYS), 2: MEDIUM_PAYS, 3: 1}[variant]
     each = max(150 + 6 * (min(level, 20) - 8), between(level, SAVED) * read("experience")[level]["exp"] / number)
     return {"id": 80000 + 10 * level + variant, "patient": patient, "num": number, "time": seconds,
-            "frequency": 15 if level >= TOURNAMENT else 8 if level == 8 and variant == 1 else 30,
+            "frequency": 15 if level >= TOURNAMENT else 8 if level <= BEGINNERS and variant == 1 else 30,
             "item": 60005, "item_num": 10 * round(53 + (level - 8) * 11 / 3),
             "exp": rounded(each * pays, 3),
             "text1": 601203, "text2": 601200}
@@ -253,5 +256,5 @@ write("disease", diseases.values())
 write("queue", map(queue_row, LEVELS))
 write("section", map(section_row, LEVELS))
 write("locklist", ({"id": level, "un_lock_disease": ",".join(map(str, emergency_kinds(level)))}
-                   for level in LEVELS[7:]))
-write("emergency", (emergency_row(level, variant) for level in LEVELS[7:] for variant in (1, 2, 3)))
+                   for level in LEVELS[EMERGENCIES - 1:]))
+write("emergency", (emergency_row(level, variant) for level in LEVELS[EMERGENCIES - 1:] for variant in (1, 2, 3)))

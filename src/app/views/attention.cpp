@@ -202,8 +202,9 @@ void Attention::showNext() {
         on_show_->node = *node;
         return;
     }
-    // A window is only about to open.
-    if (covers(on_show_->what)) quiet_ = free_ = 0;
+    // A window is only about to open, and what stays for longer has yet to take its place: whoever speaks
+    // next would lie over it.
+    quiet_ = free_ = 0;
     wasSeen();
     on_show_.reset();
 }
