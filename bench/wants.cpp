@@ -5,7 +5,6 @@
 //
 // Whoever lives the hour more often leaves less of a gain to luck. It fails where fewer than two rooms are
 // felt.
-#include <algorithm>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
@@ -52,18 +51,17 @@ Hour hourOf(Hospital present, int lives) {
     return sum;
 }
 
-// Whoever builds the first of a kind goes on with its research.
-Hospital withAnother(Hospital hospital, int type) {
-    buildAnother(hospital, type);
-    const int first = 7000 + 100 * (type - ResearchRow::first_room) + 1;
-    if (ResearchRow::get(first))
-        hospital.conditions.research[type] = std::max(hospital.conditions.researchOf(type), first);
+Hospital withResearch(Hospital hospital, int reached) {
+    if (const auto* const row = ResearchRow::get(reached))
+        hospital.conditions.research[row->room_type] = row->id;
     return hospital;
 }
 
-Hospital withResearch(Hospital hospital, const ResearchRow& next) {
-    hospital.conditions.research[next.room_type] = next.id;
-    return hospital;
+Hospital withAnother(const Hospital& hospital, int type) {
+    const HourChange change = anotherRoom(type);
+    Hospital changed = withResearch(hospital, change.research);
+    buildAnother(changed, change.another_room);
+    return changed;
 }
 
 // What the price and the gain are of an hour.
@@ -97,7 +95,7 @@ class Wants {
         for (const auto& line : Research::getInstance().lines()) {
             if (line.state == Research::Line::State::open && line.next)
                 tell("research", line.reached->room_type, line.reached->upgrade_money,
-                     hourOf(withResearch(own_, *line.next), lives_));
+                     hourOf(withResearch(own_, line.next->id), lives_));
         }
     }
 

@@ -216,7 +216,14 @@ const Feature quests({
                "UPDATE quest SET id = 59028 WHERE id = 5902801;"
                "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
                " (59001, 59007, 59010, 59016, 59028, 5900901, 5900902, 5901901, 5902401, 5902802, 5902803,"
-               " 5903003, 5903004, 5904102, 5904103, 5904105, 5904701, 5904703)"},
+               " 5903003, 5903004, 5904102, 5904103, 5904105, 5904701, 5904703)",
+               // From level 30 on, some ask for trades instead, and from level 40 on for coins. What is done
+               // stays so.
+               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE"
+               " id / 100 IN (59084, 59086, 59101, 59201, 59204, 59206, 59207)"
+               " OR id BETWEEN 5908101 AND 5908112 OR id BETWEEN 5908201 AND 5908204"
+               " OR id BETWEEN 5921103 AND 5921105 OR id IN (59099, 59101, 59201, 59204, 59206, 59207,"
+               " 5908702, 5909003, 5909304, 5909801, 5909904)"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

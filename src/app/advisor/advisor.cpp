@@ -157,8 +157,8 @@ std::optional<TalkEvent> bestWish() {
     const auto best = bestBuy();
     if (best && best->what == BestBuy::What::save)
         return TalkEvent{talk::goal_pays_more, static_cast<int>(best->cost)};
-    if (!best || (!best->is_within_reach && savesForRooms())) return std::nullopt;
-    if (!best->is_within_reach) return TalkEvent{talk::worth_saving};
+    if (best && isTooDear(*best)) return TalkEvent{talk::worth_saving};
+    if (!best || !best->is_within_reach) return std::nullopt;
     if (best->what != BestBuy::What::hire) return TalkEvent{talk::better_room};
     return TalkEvent{best->subject == 1 ? talk::better_doctor : talk::better_nurse};
 }

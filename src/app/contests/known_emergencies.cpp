@@ -10,6 +10,7 @@
 #include "app/app.h"
 #include "engine/engine.h"
 #include "engine/store.h"
+#include "framework/game_version.h"
 #include "framework/serialize.h"
 
 using hospital::Hospital;
@@ -24,8 +25,10 @@ std::string keyOnDevice() {
     return app().player_id + "_outlooks";
 }
 
+// In another version of the game, the same hospital may do otherwise.
 std::string makeupOf(const Hospital& hospital) {
-    return std::to_string(hospital.makeup()) + " " + std::to_string(percentOf(hospital.conditions.flow));
+    return std::to_string(hospital.makeup()) + " " + std::to_string(percentOf(hospital.conditions.flow)) +
+           " " + game_version;
 }
 
 // Patients come and go: that changes nothing yet.
@@ -55,13 +58,12 @@ void KnownEmergencies::remember() {
 }
 
 void KnownEmergencies::keepOnDevice() const {
-    constexpr std::ptrdiff_t latest = 12;
     std::vector<Value> rows;
-    for (auto one = known_.end() - std::min(std::ssize(known_), latest); one != known_.end(); ++one) {
-        const Setbacks::Worst worst = one->expected.worst.value_or(Setbacks::Worst());
-        rows.push_back(Value::list({one->row, one->kind, one->makeup, one->patients, one->expected.cured,
-                                    one->expected.worst ? 1 : 0, worst.asleep, static_cast<int>(worst.why),
-                                    worst.room, worst.disease, one->expected.dead_alone}));
+    for (const Known& one : known_) {
+        const Setbacks::Worst worst = one.expected.worst.value_or(Setbacks::Worst());
+        rows.push_back(Value::list({one.row, one.kind, one.makeup, one.patients, one.expected.cured,
+                                    one.expected.worst ? 1 : 0, worst.asleep, static_cast<int>(worst.why),
+                                    worst.room, worst.disease, one.expected.dead_alone}));
     }
     engine::store().setText(keyOnDevice(), serialize(Value::list(std::move(rows))));
     engine::store().flushBeside();
@@ -103,6 +105,9 @@ KnownEmergencies::Expected KnownEmergencies::keep(const Hospital& present, const
         if (one.row == row.id && one.kind == kind && is_as_full && isNoWorse(means, one.means))
             found.cured = std::max(found.cured, one.expected.cured);
     }
+    // Each hands on to the next what it was promised.
+    constexpr std::size_t latest = 48;
+    if (known_.size() == latest) known_.erase(known_.begin());
     known_.push_back({row.id, kind, makeupOf(present), patients, found, std::move(means)});
     keepOnDevice();
     return found;

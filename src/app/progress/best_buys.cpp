@@ -57,6 +57,19 @@ void addUpgrades(std::vector<BestBuy>& all) {
     }
 }
 
+// Whoever can be hired for coins, by the price.
+std::vector<std::pair<long long, int>> applicants(int job) {
+    const auto& staff = StaffRoster::getInstance();
+    std::vector<std::pair<long long, int>> all;
+    for (const EmployeeRow* const one : staff.getRecruitListByType(job)) {
+        const Price price = applicantPrice(*one, staff.starOfRecruit(*one));
+        if (!price.gems && !std::ranges::count(staff.getRecruited(), one->id))
+            all.emplace_back(price.money, one->id);
+    }
+    std::ranges::sort(all);
+    return all;
+}
+
 // What somebody brings goes by the stars: of those who are alike, the cheapest.
 void addApplicants(std::vector<BestBuy>& all) {
     auto& staff = StaffRoster::getInstance();
@@ -64,13 +77,8 @@ void addApplicants(std::vector<BestBuy>& all) {
     if (!limits || static_cast<int>(staff.getMembers().size()) >= limits->max_staff) return;
     for (const int job : {1, 2}) {
         std::map<int, std::pair<long long, int>> cheapest;
-        for (const EmployeeRow* const one : staff.getRecruitListByType(job)) {
-            const int stars = staff.starOfRecruit(*one);
-            const Price price = applicantPrice(*one, stars);
-            if (price.gems || std::ranges::count(staff.getRecruited(), one->id)) continue;
-            auto& least = cheapest.try_emplace(stars, price.money, one->id).first->second;
-            least = std::min(least, {price.money, one->id});
-        }
+        for (const auto& who : applicants(job))
+            cheapest.try_emplace(staff.starOfRecruit(*EmployeeRow::get(who.second)), who);
         for (const auto& [stars, who] : cheapest) {
             if (const auto place = bestPlaceFor(job, stars))
                 all.push_back({.what = What::hire,
@@ -131,8 +139,13 @@ void addResearch(std::vector<BestBuy>& all) {
 bool isWithinReach(const BestBuy& buy) {
     const bool builds = buy.what == What::room || buy.what == What::land;
     if ((builds || buy.what == What::upgrade) && !Builders::getInstance().getIdleNum()) return false;
-    // As much again is left for whoever is to work there.
-    return (builds ? 2 : 1) * buy.cost <= purse();
+    long long cost = buy.cost;
+    if (builds) {
+        // Somebody has to work there, too.
+        const auto staff = applicants(RoomTypeRow::get(buy.subject)->employs);
+        if (!staff.empty()) cost += staff.front().first;
+    }
+    return cost <= purse();
 }
 
 }  // namespace
@@ -154,7 +167,12 @@ std::vector<BestBuy> bestBuys() {
 
 std::optional<BestBuy> bestBuy() {
     const std::vector<BestBuy> all = bestBuys();
-    return all.empty() ? std::nullopt : std::optional(all.front());
+    if (all.empty() || (savesForRooms() && !all.front().is_within_reach)) return std::nullopt;
+    return all.front();
+}
+
+bool isTooDear(const BestBuy& buy) {
+    return buy.cost > HospitalInfo::getInstance().getCoins();
 }
 
 std::string nameOf(const BestBuy& buy) {
@@ -178,7 +196,7 @@ std::string reasonFor(const BestBuy& buy) {
     if (buy.what == What::save) return "";
     const std::string brings = "+" + shortNumber(std::llround(buy.more.experience));
     const long long coins = HospitalInfo::getInstance().getCoins();
-    if (buy.cost > coins) return fillText(lacks_coins, brings, formatNumber(buy.cost - coins));
+    if (isTooDear(buy)) return fillText(lacks_coins, brings, formatNumber(buy.cost - coins));
     return fillText(takes_share, brings, asPercent(std::max(1LL, 100 * buy.cost / std::max(coins, 1LL))));
 }
 

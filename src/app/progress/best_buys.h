@@ -18,14 +18,16 @@ struct BestBuy {
     int level = 0;             // and to which level
     int applicant = 0;
     Land land = Land::none;        // that has to be opened for the room
-    bool is_within_reach = false;  // the purse has enough for it, and a builder has time
+    bool is_within_reach = false;  // the purse has enough, and a builder has time
 };
 
 // The best of each kind that is worth it: first what can be had now, and of that what brings most for its
 // price. Where a goal asks for coins and pays more, saving them comes before all else.
 std::vector<BestBuy> bestBuys();
-// The first of them.
+// The first of them. A hospital that saves for its next rooms hears of nothing else to save for.
 std::optional<BestBuy> bestBuy();
+// It has to be saved for. What isn't within reach may only wait for a builder.
+bool isTooDear(const BestBuy& buy);
 
 // "Upgrade: Ward", "Hire: Florence"
 std::string nameOf(const BestBuy& buy);

@@ -164,14 +164,15 @@ std::unique_ptr<Foresight::Trial> Foresight::next() {
     return change ? std::make_unique<HourTrial>(own, *change) : nullptr;
 }
 
-// So little that nobody sees the game stutter: a slow device, which has less time to spare, does less.
+// So little that nobody sees the game stutter: a slow device, which has less time to spare, does less, but
+// comes to an end as well.
 hospital::Step Foresight::stepsNow() const {
-    constexpr double usual = 200, at_first = 400, asked_for = 1500, hurried = 2500, least = 50;
+    constexpr double usual = 200, at_first = 400, asked_for = 1500, hurried = 2500, least = 0.1;
     const double most = hurries_ || !asked_.empty() ? hurried
                         : isBusy()                  ? asked_for
                         : hours_.isComplete()       ? usual
                                                     : at_first;
-    return static_cast<hospital::Step>(std::max(least, most * engine::clock().spare()));
+    return static_cast<hospital::Step>(most * std::max(least, engine::clock().spare()));
 }
 
 void Foresight::live() {
@@ -180,6 +181,7 @@ void Foresight::live() {
     const auto& emergencies = Emergencies::getInstance();
     std::erase_if(asked_, [&](int kind) { return !own || !emergencies.conditionsFor(kind); });
     // Somebody looks at its card: all else waits.
+    if (asked_.empty()) urgent_.reset();
     auto& trial = asked_.empty() ? usual_ : urgent_;
     if (!asked_.empty()) {
         const int kind = asked_.front();

@@ -16,6 +16,7 @@
 #include "data/workplaces.h"
 #include "engine/engine.h"
 #include "engine/store.h"
+#include "framework/game_version.h"
 #include "framework/serialize.h"
 
 namespace {
@@ -96,8 +97,8 @@ void KnownHours::remember() {
     // A hospital that has begun anew has hours of its own.
     if (app().starts_over) return engine::store().remove(keyOnDevice());
     for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) {
-        // An older game has kept less.
-        if (!row["uncured"].exists()) continue;
+        // In another version of the game, an hour may go otherwise.
+        if (row["version"].text() != game_version) continue;
         const HourChange change{row["arrivals"].whole(), row["room"].whole(), row["research"].whole(),
                                 row["alone"].boolean()};
         std::uint64_t makeup = 0;
@@ -122,7 +123,8 @@ void KnownHours::keepOnDevice() const {
     for (const auto& [change, known] : known_) {
         if (!known.hour) continue;
         const hospital::Hour& hour = *known.hour;
-        Value row = {{"arrivals", change.arrivals},
+        Value row = {{"version", game_version},
+                     {"arrivals", change.arrivals},
                      {"room", change.another_room},
                      {"research", change.research},
                      {"alone", change.alone},
@@ -206,20 +208,21 @@ void KnownHours::lookAtRooms(const hospital::Hospital& own) {
 
 std::optional<HourChange> KnownHours::next(const hospital::Hospital& own) {
     const std::uint64_t makeup = own.makeup();
-    // Research is done some day, and lines grow shorter.
+    // Research is done some day, also what another room waits for, and lines grow shorter.
     std::erase_if(known_, [&](const auto& one) {
         const auto& [change, known] = one;
-        const bool is_over =
-            change.research && !change.another_room && known.makeup != makeup && !known.is_asked_for;
-        return !isUsual(change) &&
-               (is_over || change.arrivals != HospitalControls::chosen() || isIdle(change.another_room));
+        if (isUsual(change)) return false;
+        const bool is_over = change.another_room
+                                 ? change.research != anotherRoom(change.another_room).research
+                                 : known.makeup != makeup && !known.is_asked_for;
+        return is_over || change.arrivals != HospitalControls::chosen() || isIdle(change.another_room);
     });
     lookAtRooms(own);
     const auto rank = [&](const auto& one) {
         const auto& [change, known] = one;
         return std::tuple(known.makeup == makeup, change != asChosen(), !known.is_asked_for,
-                          known.hour.has_value(), -lineBefore(change.another_room).value_or(0),
-                          !isUsual(change));
+                          known.hour.has_value(), !isUsual(change),
+                          -lineBefore(change.another_room).value_or(0));
     };
     const auto next = std::ranges::min_element(known_, {}, rank);
     if (next == known_.end() || next->second.makeup == makeup) return std::nullopt;

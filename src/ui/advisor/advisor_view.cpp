@@ -156,8 +156,8 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case talk::better_nurse:
         case talk::worth_saving:
         case talk::goal_pays_more:
-            return [] {
-                if (const auto best = bestBuy()) leadTo(*best);
+            return [best = bestBuy()] {
+                if (best) leadTo(*best);
             };
         case talk::paid_off:
             return [] { openWindow(DialogId::patient_limit); };
@@ -226,7 +226,9 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     constexpr int above_windows = 100;
     Panel& balloon = loadLayout(*layer, "ui/advisor.layout", above_windows);
     widget<engine::Label>(balloon, "words").setText(words);
-    balloon.find("go")->setVisible(wayFromAdvice(about) != nullptr);
+    // To what the words have named, whatever is found out while they are read.
+    const auto way = wayFromAdvice(about);
+    balloon.find("go")->setVisible(way != nullptr);
     balloon.arrange();
     widget<engine::Sprite>(balloon, "robot").run(moves(mood));
     balloon.setOpacityPassedOn(true);
@@ -235,15 +237,15 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
     balloon.run(together(engine::fadeIn(0.2), engine::scaleTo(0.25, 1)));
     // Below the words one sees the map, and what calls for a tap there.
     for (engine::Node* const part : balloon.children()) {
-        engine::onTap(*part, balloon, [this, about] {
+        engine::onTap(*part, balloon, [this, about, way] {
             ReportMark::getInstance().hear(about);
             hide();
-            if (const auto way = wayFromAdvice(about)) way();
+            if (way) way();
         });
     }
     balloon_ = balloon;
     letGo(
-        balloon, [this, words, mood, about] { stayBehind(words, mood, about); }, about);
+        balloon, [this, mood, about] { stayBehind(mood, about); }, about);
 }
 
 // It looks for a place whenever it comes into sight, and goes once the player has read it and does something
@@ -285,7 +287,7 @@ void AdvisorView::letGo(engine::Node& balloon, std::function<void()> was_said, c
 }
 
 // The words are gone, and whoever wants to read them again taps the robot.
-void AdvisorView::stayBehind(const std::string& words, int mood, const TalkEvent& about) {
+void AdvisorView::stayBehind(int mood, const TalkEvent& about) {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!balloon_ || !layer) return;
     const float spoke_at = balloon_->find("robot")->toScreen({}).x;
@@ -297,8 +299,8 @@ void AdvisorView::stayBehind(const std::string& words, int mood, const TalkEvent
     const engine::Rect street = lowerEdge(robot_size);
     const engine::Point corner = quietPlace(robot, robot_size, {spoke_at, street.y}, {street});
     robot.setPosition(corner + engine::Point{robot_size.width / 2, robot_size.height / 2});
-    engine::onTap(robot, [this, words, mood, about, corner] {
-        show(words, mood, about);
+    engine::onTap(robot, [this, mood, about, corner] {
+        show(wordsOf(about), mood, about);
         tapped_at_ = corner.x;
         if (!balloon_) return;
         Attention::getInstance().interrupt(*balloon_);

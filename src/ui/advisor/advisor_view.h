@@ -27,7 +27,7 @@ class AdvisorView final : public SessionModule<AdvisorView> {
  private:
     engine::Node* say();
     void letGo(engine::Node& balloon, std::function<void()> was_said, const TalkEvent& about);
-    void stayBehind(const std::string& words, int mood, const TalkEvent& about);
+    void stayBehind(int mood, const TalkEvent& about);
 
     engine::Handle<> balloon_, robot_;
     std::optional<float> tapped_at_;

@@ -8,6 +8,7 @@
 #include "app/contests/emergencies.h"
 #include "app/hospital_info.h"
 #include "app/life/rate_now.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/foresight.h"
 #include "app/progress/research.h"
@@ -96,7 +97,7 @@ Decision aboutRoom(const PhoneCall& event) {
     const auto* const room = RoomTypeRow::get(event.room_type);
     if (room) {
         shown.words = fillText(room_missing, getlang(room->name));
-        shown.cost = room->need_money;
+        shown.cost = costWithResearch(event.room_type);
         shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
         const LearnedMore more = moreWith(anotherRoom(event.room_type));
         if (more) shown.words += "\n" + learnedText(more);

@@ -1,7 +1,6 @@
 #include "ui/books/control_view.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <functional>
 #include <string>
@@ -12,6 +11,7 @@
 #include "app/progress/foresight.h"
 #include "app/progress/hospital_controls.h"
 #include "app/records/house_rules.h"
+#include "data/crowd.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/utils.h"
@@ -29,9 +29,10 @@ using engine::widget;
 namespace {
 
 constexpr int goes = 1, remains = 2;
-// How many patients come, in percent. The other choices are words.
-constexpr std::pair<const char*, int> arrivals[] = {
-    {"speed1", 145}, {"speed2", 130}, {"speed3", 115}, {"speed5", 85}, {"speed6", 70}};
+// The house holds so many patients.
+std::string percentAt(int choice) {
+    return asPercent(std::lround(100 * (2 - paceOf(choice))));
+}
 
 const HouseRules& now() {
     return app().record<HouseRules>();
@@ -55,22 +56,18 @@ int bestChoice(double (*brings)(int choice)) {
 // What more patients than now, or fewer, would meet with; nothing where the most of them teach most.
 std::string whyFewerTeachMore(int chosen) {
     constexpr int many_and_few = 690657;
-    constexpr std::array percents = {145, 130, 115, 100, 85, 70};
     const int best = bestChoice(learnedInAnHour), few = std::max(chosen, best),
               many = chosen < best ? chosen : 1;
     const auto& hours = Foresight::getInstance().hours();
     const hospital::Hour *const crowded = hours.with(many), *const calm = hours.with(few);
     if (few == many || !crowded || !calm || learnedInAnHour(many) >= learnedInAnHour(few)) return "";
-    const auto percent = [&](int choice) {
-        return asPercent(percents[static_cast<std::size_t>(choice - 1)]);
-    };
     const auto uncured = [](const hospital::Hour& hour) {
         return asPercent(std::lround(100 * hour.uncured / std::max(hour.cured + hour.uncured, 1.)));
     };
     const auto waiting = [](const hospital::Hour& hour) {
         return formatTime(60 * std::max(1L, std::lround(hour.minutesInLine())));
     };
-    return fillText(many_and_few, percent(many), uncured(*crowded), waiting(*crowded), percent(few),
+    return fillText(many_and_few, percentAt(many), uncured(*crowded), waiting(*crowded), percentAt(few),
                     uncured(*calm), waiting(*calm));
 }
 
@@ -91,7 +88,9 @@ ControlView::ControlView(Panel& page)
       arrivals_(page, "speed", HospitalControls::choices, now().speed_buffer_index, [this] { showLine(); }),
       rest_(page, "rest", HospitalControls::choices, now().hp_buffer_index),
       stay_(page, "stay", remains, now().state == remains ? remains : goes) {
-    for (const auto& [name, percent] : arrivals) widget<Button>(page, name).setText(asPercent(percent));
+    // The other two are words.
+    for (const int choice : {1, 2, 3, 5, 6})
+        widget<Button>(page, "speed" + std::to_string(choice)).setText(percentAt(choice));
     for (int place = 1; place <= HospitalControls::choices; ++place) {
         widget<Button>(page, "rest" + std::to_string(place))
             .setText(std::to_string(HospitalControls::restsBelow(place)));
@@ -115,7 +114,8 @@ void ControlView::showOutlook() {
     page_.find("about_outlook")->setVisible(learns_most || earns_most);
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         engine::Node& offer = *page_.find("offer" + std::to_string(choice));
-        const bool is_known = Foresight::getInstance().hours().with(choice);
+        // Whoever asks hears it sooner.
+        const bool is_known = Foresight::getInstance().more({.arrivals = choice}).has_value();
         const auto show = [&](const char* name, const char* medal, double (*brings)(int), int best) {
             auto& label = widget<Label>(offer, name);
             label.setVisible(true);

@@ -20,8 +20,8 @@ std::optional<BestBuy> showBestBuy(engine::Node& window) {
     auto best = bestBuy();
     sign.setVisible(best.has_value());
     if (!best) return best;
-    widget<Label>(sign, "title").setText(getlang(best->is_within_reach ? best_buy : worth_saving));
     const bool saves = best->what == BestBuy::What::save;
+    widget<Label>(sign, "title").setText(getlang(!saves && isTooDear(*best) ? worth_saving : best_buy));
     widget<Label>(sign, "what").setText(saves ? "" : nameOf(*best));
     widget<Label>(sign, "reason").setText(saves ? nameOf(*best) : reasonFor(*best));
     sign.onClick([buy = *best] { leadTo(buy); });

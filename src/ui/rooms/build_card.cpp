@@ -120,7 +120,6 @@ BuildCard::BuildCard(BuildTab tab, int id)
     const Facts facts = factsOf(tab, id);
     fill(facts);
     if (!room_type_) return;
-    cost_ = facts.price.money;
     waiting_ = facts.waiting;
     found_ = Foresight::getInstance().found.listen([this] { showWorth(); });
     showWorth();
@@ -143,13 +142,13 @@ void BuildCard::fill(const Facts& facts) {
     card_->find("nurse")->setVisible(facts.profession == 2);
 
     const int research = facts.lacks ? facts.lacks->upgrade_money : 0;
+    cost_ = facts.price.money + research;
     const bool held = facts.held > 0, for_gems = !held && facts.price.gems > 0;
     for (const char* part : {"gems", "gem"}) card_->find(part)->setVisible(for_gems);
     for (const char* part : {"money", "coin"}) card_->find(part)->setVisible(!held && !for_gems);
     card_->find("store")->setVisible(held);
     widget<Label>(*card_, "cost")
-        .setText(held ? fillText(in_stock, facts.held)
-                      : formatNumber(for_gems ? facts.price.gems : facts.price.money + research));
+        .setText(held ? fillText(in_stock, facts.held) : formatNumber(for_gems ? facts.price.gems : cost_));
     card_->find("sale")->setVisible(!held && facts.rate < 100);
     widget<Label>(*card_, "off").setText("-" + asPercent(100 - facts.rate));
     const bool locked = facts.unlock_lv > HospitalInfo::getInstance().getLevel();

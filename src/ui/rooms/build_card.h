@@ -28,7 +28,7 @@ class BuildCard : public engine::Node {
 
     engine::Node* card_;
     const int room_type_;  // 0 for anything else
-    long long cost_ = 0;
-    int waiting_ = 0;  // patients
+    long long cost_ = 0;   // in coins, with its research
+    int waiting_ = 0;      // patients
     engine::Registration found_;
 };
