@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "data/items.h"
 #include "data/lang.h"
+#include "data/progress.h"
 
 Table<MainQuestRow> MainQuestRow::table = {
     "questsystem",
@@ -19,6 +21,11 @@ Table<MainQuestRow> MainQuestRow::table = {
         {"direct_me", &Row::direct_me},
     },
 };
+
+int MainQuestRow::pays(int hospital_level) const {
+    const auto* const level = MissionPayRow::get(hospital_level);
+    return reward == experience_item && level ? std::max(num, level->minute_exp) : num;
+}
 
 Table<DailyQuestRow> DailyQuestRow::table = {
     "dailyquest",

@@ -50,6 +50,9 @@ struct MainQuestRow : TableRow<MainQuestRow> {
     int reward_rune;
     int direct_me;  // where the go button leads, 0 for no button
     static Table<MainQuestRow> table;
+
+    // So much of its reward. In experience it is worth a minute of play at least, however late it is done.
+    int pays(int hospital_level) const;
 };
 
 // A kind of daily quest. The server deals three at a time.

@@ -174,7 +174,7 @@ void reward(Player& player, const Value& request) {
     const auto* const row = rowIn<MainQuestRow>(request["qid"]);
     std::vector<Change> rewards;
     if (row && row->id == quest.id && isDone(*row, progressOf(player, quest))) {
-        rewards.push_back({item(row->reward), row->num});
+        rewards.push_back({item(row->reward), row->pays(static_cast<int>(held(player, Count::level)))});
         if (const int extra = row->reward_equip ? row->reward_equip : row->reward_rune)
             rewards.push_back({item(extra), 1});
     }

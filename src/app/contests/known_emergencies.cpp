@@ -33,7 +33,7 @@ std::string makeupOf(const Hospital& hospital) {
 
 // Patients come and go: that changes nothing yet.
 bool isAboutAsFull(int patients, int before) {
-    constexpr int part = 8;
+    constexpr int part = 3;
     return part * std::abs(patients - before) <= std::max(patients, before);
 }
 
@@ -80,14 +80,13 @@ std::optional<KnownEmergencies::Expected> KnownEmergencies::lastWith(const Emerg
 
 std::optional<KnownEmergencies::Expected> KnownEmergencies::find(const Hospital& present,
                                                                  const EmergencyRow& row, int kind) const {
+    // Who of the same staff works where changes by itself, and the figures would with it.
     return lastWith(row, kind,
-                    [makeup = makeupOf(present), patients = present.patientCount()](const Known& one) {
-                        return one.makeup == makeup && isAboutAsFull(patients, one.patients);
+                    [makeup = makeupOf(present), means = meansOf(present),
+                     patients = present.patientCount()](const Known& one) {
+                        return (one.makeup == makeup || one.means == means) &&
+                               isAboutAsFull(patients, one.patients);
                     });
-}
-
-std::optional<KnownEmergencies::Expected> KnownEmergencies::latest(const EmergencyRow& row, int kind) const {
-    return lastWith(row, kind, [](const Known&) { return true; });
 }
 
 bool KnownEmergencies::isKnownFor(const Hospital& present, const EmergencyRow& row, int kind) const {

@@ -16,8 +16,6 @@ class KnownEmergencies {
     void remember();
 
     std::optional<Expected> find(const hospital::Hospital& present, const EmergencyRow& row, int kind) const;
-    // For a hospital as it was before; nothing if none was.
-    std::optional<Expected> latest(const EmergencyRow& row, int kind) const;
     // However many patients are in the house.
     bool isKnownFor(const hospital::Hospital& present, const EmergencyRow& row, int kind) const;
     Expected keep(const hospital::Hospital& present, const EmergencyRow& row, int kind, Expected found);

@@ -141,11 +141,6 @@ std::optional<EmergencyOutlook::Expected> Foresight::emergency(int kind) {
     return std::nullopt;
 }
 
-std::optional<EmergencyOutlook::Expected> Foresight::emergencyBefore(int kind) const {
-    const EmergencyRow* const row = Emergencies::getInstance().conditionsFor(kind);
-    return row ? emergencies_.latest(*row, kind) : std::nullopt;
-}
-
 bool Foresight::isBusy() const {
     return isPredictable() && hours_.isAskedFor();
 }

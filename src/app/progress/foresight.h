@@ -26,10 +26,8 @@ class Foresight : public SessionModule<Foresight> {
     // Nothing is known yet: `found` tells.
     std::optional<HourMore> more(HourChange change);
 
-    // Of today's with these patients, if it began now. Until that is known, the last one for the hospital as
-    // it was before may do.
+    // Of today's with these patients, if it began now.
     std::optional<EmergencyOutlook::Expected> emergency(int kind);
-    std::optional<EmergencyOutlook::Expected> emergencyBefore(int kind) const;
 
     // Somebody has asked for what isn't known yet.
     bool isBusy() const;

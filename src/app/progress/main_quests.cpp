@@ -120,7 +120,7 @@ void MainQuests::onMainQuestReward(const Value& answer) {
         auto& rewards = RewardAnimate::getInstance();
         // One tap may pay several quests.
         const std::string_view name = getlang(quest_->name);
-        rewards.showReward(quest_->reward, quest_->num, name);
+        rewards.showReward(quest_->reward, quest_->pays(HospitalInfo::getInstance().getLevel()), name);
         rewards.showReward(quest_->reward_equip ? quest_->reward_equip : quest_->reward_rune, 1, name);
     }
     done_ = false;

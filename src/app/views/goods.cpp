@@ -95,7 +95,7 @@ void enlargeGoods(engine::Node& goods, float times) {
     tile.arrange();
 }
 
-std::string shortNumber(std::int64_t number) {
+std::string shortNumber(std::int64_t number, int decimals) {
     constexpr int a_billion = 606483, a_million = 606482;
     constexpr std::int64_t million = 1'000'000;
     if (number < million) return formatNumber(number);
@@ -104,10 +104,15 @@ std::string shortNumber(std::int64_t number) {
         const std::size_t unit = text.find_first_not_of("0123456789");
         std::int64_t units = 0;
         std::from_chars(text.data(), text.data() + std::min(unit, text.size()), units);
-        const std::int64_t tenths = units > 0 ? number / (size / 10 / units) : 0;
-        if (tenths < 10) continue;
-        std::string amount = formatNumber(tenths / 10);
-        if (tenths % 10 && tenths < 1000) amount += asDecimal("." + std::to_string(tenths % 10));
+        const std::int64_t one = decimals > 1 ? 100 : 10,
+                           parts = units > 0 ? number / (size / one / units) : 0;
+        if (parts < one) continue;
+        std::string amount = formatNumber(parts / one);
+        if (parts % one && parts < 100 * one) {
+            std::string fraction = std::to_string(one + parts % one).replace(0, 1, ".");
+            fraction.erase(fraction.find_last_not_of('0') + 1);
+            amount += asDecimal(std::move(fraction));
+        }
         return amount + std::string(text.substr(unit));
     }
     return formatNumber(number);

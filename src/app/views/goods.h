@@ -14,7 +14,7 @@ void showGoods(engine::Node& goods, int item, std::int64_t count);
 void enlargeGoods(engine::Node& goods, float times);
 
 // A number where there is little room. From a million on it looks as texts 606482 and 606483: 1.2M, 120万.
-std::string shortNumber(std::int64_t number);
+std::string shortNumber(std::int64_t number, int decimals = 1);
 
 std::string cellOf(int item);
 

@@ -12,6 +12,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
+#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/research.h"
@@ -244,6 +245,12 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
         });
     }
     balloon_ = balloon;
+    // What the words have reckoned with may have been spent since.
+    auto& purse = HospitalInfo::getInstance();
+    balloon.own(purse.listen(HospitalKey::money,
+                             [this, words, about, coins = purse.getCoins()](std::int64_t held, int) {
+                                 if (about.type && held < coins && wordsOf(about) != words) hide();
+                             }));
     letGo(
         balloon, [this, mood, about] { stayBehind(mood, about); }, about);
 }

@@ -53,6 +53,18 @@ int bestChoice(double (*brings)(int choice)) {
     return best.second;
 }
 
+// Two digits, or one more where two neighbours would look the same: else nobody sees why one has the medal.
+int digitsFor(double (*brings)(int choice)) {
+    constexpr int usual = 2;
+    for (int choice = 2; choice < HospitalControls::closed; ++choice) {
+        const auto& hours = Foresight::getInstance().hours();
+        if (hours.with(choice - 1) && hours.with(choice) &&
+            roughNumber(brings(choice - 1), usual) == roughNumber(brings(choice), usual))
+            return usual + 1;
+    }
+    return usual;
+}
+
 // What more patients than now, or fewer, would meet with; nothing where the most of them teach most.
 std::string whyFewerTeachMore(int chosen) {
     constexpr int many_and_few = 690657;
@@ -62,13 +74,17 @@ std::string whyFewerTeachMore(int chosen) {
     const hospital::Hour *const crowded = hours.with(many), *const calm = hours.with(few);
     if (few == many || !crowded || !calm || learnedInAnHour(many) >= learnedInAnHour(few)) return "";
     const auto uncured = [](const hospital::Hour& hour) {
-        return asPercent(std::lround(100 * hour.uncured / std::max(hour.cured + hour.uncured, 1.)));
+        return std::lround(100 * hour.uncured / std::max(hour.cured + hour.uncured, 1.));
     };
     const auto waiting = [](const hospital::Hour& hour) {
-        return formatTime(60 * std::max(1L, std::lround(hour.minutesInLine())));
+        return std::max(1L, std::lround(hour.minutesInLine()));
     };
-    return fillText(many_and_few, arrivalsAt(many), uncured(*crowded), waiting(*crowded), arrivalsAt(few),
-                    uncured(*calm), waiting(*calm));
+    // Less is luck, and no reason.
+    constexpr long clearly_more = 3;
+    if (uncured(*crowded) < uncured(*calm) + clearly_more || waiting(*crowded) < waiting(*calm)) return "";
+    const auto minutes = [&waiting](const hospital::Hour& hour) { return formatTime(60 * waiting(hour)); };
+    return fillText(many_and_few, arrivalsAt(many), asPercent(uncured(*crowded)), minutes(*crowded),
+                    arrivalsAt(few), asPercent(uncured(*calm)), minutes(*calm));
 }
 
 }  // namespace
@@ -112,20 +128,22 @@ ControlView::ControlView(Panel& page)
 
 void ControlView::showOutlook() {
     const int learns_most = bestChoice(learnedInAnHour), earns_most = bestChoice(coinsWith);
+    const int digits_learned = digitsFor(learnedInAnHour), digits_earned = digitsFor(coinsWith);
     // Over nothing, it would promise what isn't known yet.
     page_.find("about_outlook")->setVisible(learns_most || earns_most);
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         engine::Node& offer = *page_.find("offer" + std::to_string(choice));
         // Whoever asks hears it sooner.
         const bool is_known = Foresight::getInstance().more({.arrivals = choice}).has_value();
-        const auto show = [&](const char* name, const char* medal, double (*brings)(int), int best) {
+        const auto show = [&](const char* name, const char* medal, double (*brings)(int), int best,
+                              int digits) {
             auto& label = widget<Label>(offer, name);
             label.setVisible(true);
-            label.setText(is_known ? roughNumber(brings(choice)) : "");
+            label.setText(is_known ? roughNumber(brings(choice), digits) : "");
             offer.find(medal)->setVisible(choice == best);
         };
-        show("outlook", "most_learned", learnedInAnHour, learns_most);
-        show("coins", "most_coins", coinsWith, earns_most);
+        show("outlook", "most_learned", learnedInAnHour, learns_most, digits_learned);
+        show("coins", "most_coins", coinsWith, earns_most, digits_earned);
     }
     page_.arrange();
     showLine();

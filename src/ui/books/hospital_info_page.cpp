@@ -55,9 +55,10 @@ void showWayToNextLevel(Label& words, int level, std::int64_t experience) {
     const double in_an_hour = learnedInAnHour();
     words.setVisible(row && !isTopLevel(level) && in_an_hour > 0);
     if (!words.visible()) return;
-    constexpr double hour = 3600, quarter = 900;
+    constexpr double hour = 3600, quarter = 900, minute = 60;
     const double seconds = hour * static_cast<double>(row->exp - experience) / in_an_hour;
-    words.setText(fillText(by_cures_alone, formatTime(std::llround(std::ceil(seconds / quarter) * quarter))));
+    const double step = seconds < quarter ? minute : quarter;
+    words.setText(fillText(by_cures_alone, formatTime(std::llround(std::ceil(seconds / step) * step))));
 }
 
 using Part = std::pair<const char*, int>;

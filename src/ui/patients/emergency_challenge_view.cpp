@@ -151,17 +151,16 @@ void EmergencyChallengeView::show() {
     lookAhead();
 }
 
-// Until it is known how it would go now, a card says how it would have gone before the hospital last changed.
-// What has been found out stays while the window is open.
+// What has been found out stays while the window is open: figures that move while somebody compares them are
+// none.
 void EmergencyChallengeView::lookAhead() {
     if (!widget<Panel>(window_, "batches").childCount()) return;
     const auto& batches = Emergencies::getInstance().batches();
     for (std::size_t place = 0; place < batches.size(); ++place) {
         const int kind = batches[place].kind;
-        if (!kind || expected_[kind].is_settled) continue;
-        auto& foresight = Foresight::getInstance();
-        const auto now = foresight.emergency(kind);
-        expected_[kind] = {now ? now : foresight.emergencyBefore(kind), now.has_value()};
+        if (!kind || expected_.contains(kind)) continue;
+        const auto found = Foresight::getInstance().emergency(kind);
+        if (found) expected_.emplace(kind, *found);
         showOutlook(widget<Panel>(window_, "batch" + std::to_string(place + 1)), kind);
     }
     window_.arrange();
@@ -171,11 +170,11 @@ void EmergencyChallengeView::lookAhead() {
 void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
     const auto* const row = Emergencies::getInstance().conditionsFor(kind);
     const auto outlook = expected_.find(kind);
-    const bool is_known = row && outlook != expected_.end() && outlook->second.expected;
+    const bool is_known = row && outlook != expected_.end();
     card.find("record")->setVisible(is_known);
     card.find("unknown")->setVisible(!is_known);
     if (!is_known) return;
-    const auto& [cured, dead_alone, worst] = *outlook->second.expected;
+    const auto& [cured, dead_alone, worst] = outlook->second;
     constexpr int deaths_alone = 690656;
     widget<Label>(card, "alone").setText(dead_alone ? fillText(deaths_alone, dead_alone) : "");
     widget<Label>(card, "cured").setText(std::to_string(cured) + "/" + std::to_string(row->num));
@@ -184,7 +183,7 @@ void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
         return roughNumber(static_cast<double>(rewardOf({.h_id = row->id, .num = number}).experience));
     };
     widget<Label>(card, "learned").setText(fillText(in_all, brings(cured), brings(row->num)));
-    if (cured == row->num || !worst || !outlook->second.is_settled) return;
+    if (cured == row->num || !worst) return;
     widget<Label>(card, "words").setColor(ink::lack);
     showSetback(card, worst, [] { closeWindow(DialogId::emergency); });
     if (2 * cured >= row->num) return;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <vector>
 
 #include "app/contests/emergency_outlook.h"
@@ -27,10 +26,6 @@ class EmergencyChallengeView final : public DialogScreen {
 
     engine::Panel& window_;
     SecondTap second_tap_;
-    struct Outlook {
-        std::optional<EmergencyOutlook::Expected> expected;
-        bool is_settled = false;  // it is for the hospital as it is now
-    };
-    std::map<int, Outlook> expected_;  // by the kind of patients
+    std::map<int, EmergencyOutlook::Expected> expected_;  // by the kind of patients
     std::vector<engine::Registration> listening_;
 };

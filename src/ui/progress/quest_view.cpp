@@ -231,7 +231,7 @@ void QuestView::show() {
 
     auto& rewards = widget<Panel>(window_, "rewards");
     rewards.removeChildren();
-    rewards.adopt(makeGoods(quest->reward, quest->num));
+    rewards.adopt(makeGoods(quest->reward, quest->pays(HospitalInfo::getInstance().getLevel())));
     if (const int extra = quest->reward_equip ? quest->reward_equip : quest->reward_rune)
         rewards.adopt(makeGoods(extra, 1));
 

@@ -68,7 +68,7 @@ hospital::TreatedMore moreTreated(const ResearchRow& level) {
 // By this, the lines that are open compare. Some levels cure nobody new, but everybody faster.
 void showGain(Panel& gain, const ResearchRow& from, const ResearchRow& next) {
     const std::string treated = treatedText(moreTreated(next));
-    const int less_time = (from.cd_rate - next.cd_rate) / 100;
+    const int less_time = (next.cd_rate - from.cd_rate) / 100;
     constexpr int can_be_treated = 697881;
     gain.find("what")->setVisible(treated.empty());
     widget<Label>(gain, "much")
@@ -76,11 +76,12 @@ void showGain(Panel& gain, const ResearchRow& from, const ResearchRow& next) {
     gain.setVisible(!treated.empty() || less_time);
 }
 
-// One runs at a time: the next begins after it, unless gems end it.
-void sayWhen(Button& start, int left) {
-    constexpr int in_time = 690659, minute = 60;
-    widget<Label>(start, "words").setText(fillText(in_time, formatTime((left / minute + 1) * minute)));
-    start.arrange();
+// One runs at a time: what the next costs matters when it can begin.
+void showStart(Button& start, const ResearchRow& reached) {
+    constexpr int after = 690659;
+    const auto* const running = research().getLevel();
+    widget<Label>(start, "words").setText(running ? fillText(after, getlang(running->tech_name)) : "");
+    showPrice(start, {.money = running ? 0 : reached.upgrade_money}, !running);
 }
 
 std::optional<Line> lineOf(const std::any& room_type) {
@@ -119,7 +120,6 @@ void ResearchView::show() {
     auto& pages = widget<engine::PageView>(window_, "pages");
     const int page = pages.page();
     pages.content().removeChildren();
-    waiting_.clear();
     Panel* cards = nullptr;
     std::size_t shown = 0;
     const auto lines = research().lines();
@@ -172,9 +172,7 @@ engine::NodePtr ResearchView::makeCard(const Line& line) {
     auto& start = widget<Button>(*card, "start");
     start.setVisible(line.state == Line::State::open);
     if (start.visible()) showGain(widget<Panel>(*card, "gain"), reached, *line.next);
-    const bool waits = research().getLevel();
-    showPrice(start, {.money = waits ? 0 : reached.upgrade_money}, !waits);
-    if (waits && start.visible()) waiting_.emplace_back(start);
+    showStart(start, reached);
     start.onClick([room_type] { openWindow(DialogId::research_step, room_type); });
     return card;
 }
@@ -183,9 +181,6 @@ void ResearchView::countDown() {
     const auto* const from = research().getLevel();
     if (!running_ || !from) return;
     const int left = research().secondsLeft();
-    for (const auto& start : waiting_) {
-        if (start) sayWhen(*start, left);
-    }
     widget<Label>(*running_, "time").setText(clockText(left));
     widget<engine::Bar>(*running_, "done").setPercent(shareDone(*from, left));
 }

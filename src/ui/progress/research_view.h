@@ -19,7 +19,6 @@ class ResearchView final : public DialogScreen {
 
     engine::Panel& window_;
     engine::Handle<engine::Panel> running_;
-    std::vector<engine::Handle<engine::Button>> waiting_;  // to start the others
     std::vector<engine::Registration> listening_;
 };
 

@@ -8,6 +8,7 @@
 #include "data/lang.h"
 #include "engine/layout.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/tap.h"
 #include "ui/rooms/room_ways.h"
 
 using engine::Button;
@@ -25,6 +26,8 @@ std::optional<BestBuy> showBestBuy(engine::Node& window) {
     widget<Label>(sign, "what").setText(saves ? "" : nameOf(*best));
     widget<Label>(sign, "reason").setText(saves ? nameOf(*best) : reasonFor(*best));
     sign.onClick([buy = *best] { leadTo(buy); });
+    // It stands out over the edge.
+    engine::onTap(*sign.find("ribbon"), sign, [&sign] { sign.click(); });
     return best;
 }
 

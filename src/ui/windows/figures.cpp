@@ -21,10 +21,10 @@ std::string shareOf(int part, int whole) {
     return asPercent(std::string(text));
 }
 
-std::string roughNumber(double number) {
+std::string roughNumber(double number, int digits) {
     double step = 1;
-    while (number / step >= 100) step *= 10;
-    return shortNumber(std::llround(number / step) * std::llround(step));
+    while (number / step >= std::pow(10, digits)) step *= 10;
+    return shortNumber(std::llround(number / step) * std::llround(step), digits - 1);
 }
 
 // Before anybody has come, there is nothing to worry about.

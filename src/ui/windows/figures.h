@@ -8,8 +8,9 @@
 // 3 of 8 are "37.50%", and nothing is "0%".
 std::string shareOf(int part, int whole);
 
-// Of what is only expected, nobody knows more than two digits: "120,000", "1.2M".
-std::string roughNumber(double number);
+// Of what is only expected, nobody knows more than two digits: "120,000", "1.2M". A third one tells
+// neighbours apart.
+std::string roughNumber(double number, int digits = 2);
 
 // The assistant, who has read it already: glad of a high cure rate, worried about a low one.
 const char* readerOf(int cured, int visitors);
