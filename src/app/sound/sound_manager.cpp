@@ -21,7 +21,8 @@ constexpr float effects_volume = 0.3f;
 constexpr int shortest_rest = 6, longest_rest = 12;  // seconds
 // Joy isn't followed by silence.
 constexpr int rest_after_a_fanfare = 3;
-// While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
+// While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes, and
+// a cure this soon after another one two.
 constexpr double great_moment = 2, still_in_the_ear = 20;
 constexpr double at_once = 0.3;
 constexpr double its_first_bars = 5;
@@ -130,6 +131,8 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     using enum SoundRow::Play;
     const double now = engine::clock().now();
     if (sound == SoundId::medal && now < last_fanfare_ + still_in_the_ear) sound = SoundId::another_medal;
+    if (sound == SoundId::cured && now < std::exchange(last_cure_, now) + still_in_the_ear)
+        sound = SoundId::another_cure;
     const SoundRow& row = soundRow(sound);
     if (row.play == climbs) {
         const auto pitch = heap_.pitch(now);

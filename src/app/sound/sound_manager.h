@@ -68,7 +68,7 @@ class SoundManager : public SessionModule<SoundManager> {
 
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
     bool known_ = false, is_busy_ = false;
-    double last_fanfare_ = -1000, next_signal_ = -1000;
+    double last_fanfare_ = -1000, last_cure_ = -1000, next_signal_ = -1000;
     engine::Sound::Handle cured_ = 0;
     std::map<SoundId, engine::Registration> waiting_;
     double rests_until_ = 0;
