@@ -60,7 +60,7 @@ void SoundManager::begin() {
     refusals_ = engine::engine().refused.listen([this] { playSound(SoundId::refusal); });
     knocks_ = engine::knocked().listen([this] { playSound(SoundId::knock); });
     music_ends_ = engine::sound().musicEnded.listen([this] {
-        medleys_.at(music_).goOn(is_busy_);
+        medleys_.at(music_).goOn();
         const bool was_great = engine::clock().now() < last_fanfare_ + still_in_the_ear;
         rest(was_great ? rest_after_a_fanfare : engine::random().between(shortest_rest, longest_rest));
     });
