@@ -29,6 +29,8 @@ constexpr double its_first_bars = 5;
 // What begins along with it, as the coins that it brings, is heard behind it.
 constexpr double its_beginning = 1;
 constexpr float behind_a_fanfare = 0.4f;
+// Between two pieces, there is no music that joy has to be heard above.
+constexpr float in_a_quiet_house = 0.6f;
 // For what is softer, as it comes from beyond the edge, the music plays on.
 constexpr float worth_a_pause = 0.5f;
 
@@ -141,6 +143,7 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     }
     how.varies = row.play == often || row.play == around || (row.play == again_always && !how.repeats);
     if (how.volume > worth_a_pause) how.leads = row.leads;
+    if ((row.leads > 0 || row.play == tuned) && !engine::sound().musicFills()) how.volume *= in_a_quiet_house;
     const bool is_great = row.play == fanfare && how.leads > 0;
     // One is enough for two rooms that are ready together.
     if (is_great && now < last_fanfare_ + at_once && isHeard(sound)) return playing_[sound];
