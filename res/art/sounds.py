@@ -18,7 +18,7 @@ from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music of a busy hospital, and what lies under all the rest (HUSH, BED) is some 15 below it.
 LEVEL, JOY, EVENT, REWARD, DEED, CURE, COIN, PAID, TAP = -17, -17.7, -18, -18.5, -19, -20, -21, -21.9, -22.3
-CALM, AIR, FEE, WORK, CLICK, FAR, ROOM, DRUMS = -23, -23, -23.8, -24, -24.3, -24.5, -25.5, -26
+CALM, AIR, FEE, WORK, CLICK, FAR, AGAIN, ROOM, DRUMS = -23, -23, -23.8, -24, -24.3, -24.5, -25, -25.5, -26
 TALK, NIGHT, TOUCH, HUSH, BED = -27, -28, -30.3, -31, -39.5
 
 WOOD = Instrument(((1, 1, 34), (2.7, .25, 60), (4.9, .1, 90)), .001, .03, (.4, 300, 1600))
@@ -78,6 +78,13 @@ def cured(take):
     return metal.shining(in_a_room(mix(2.2, (0, .12, swell(noise(.2, 400, 1700, take + 1))), *((at, .26, tone(name, .14 if at < .3 else .5, FLUTE)) for at, name in notes),
                                        *((at, .4, tone(name, .9, MARIMBA)) for at, name in notes), *((at, .26, tone(name[0] + str(int(name[1]) + 1), 1.7, BELL)) for at, name in notes),
                                        *((.04, .1, tone(name, 1.8, STRINGS)) for name in under.split()), (.3, .3, tone(under.split()[0], 1.8, PIANO))), share=.3), .3, .9, take)
+
+
+def another_cure(take):
+    """And one more: the flute and the marimba have told it all a moment ago, and nod."""
+    notes = tuple(zip((.02, .13), (('C5', 'G5'), ('D5', 'G5'), ('G4', 'C5'), ('G4', 'D5'))[take]))
+    return metal.finer(in_a_room(mix(.8, *((at, .26, tone(name, .12 + at, FLUTE)) for at, name in notes), *((at, .4, tone(name, .6, MARIMBA)) for at, name in notes),
+                                     (.13, .2, tone(notes[1][1], .6, BELL))), share=.3))
 
 
 def knock(low, seconds=.16, seed=2):
@@ -272,6 +279,10 @@ GROUPS = [
     (CURE, {
         'cured': [lambda take=take: cured(take) for take in range(4)],
     }),
+    # When many are cured, each is still told of, and the music can be heard.
+    (AGAIN, {
+        'another_cure': [lambda take=take: another_cure(take) for take in range(4)],
+    }),
     (COIN, {
         'coin': [lambda take=take: metal.coin(take) for take in range(4)],
     }),
@@ -395,7 +406,7 @@ GROUPS = [
         'fee': [lambda take=take: metal.fee(take) for take in range(5)],
     }),
 ]
-FINE = 'building_button', 'touch', 'ground', 'coin', 'cured', 'purse', 'door_open', 'fee', 'paid', 'paid_much', 'paid_dearly', 'till', 'strategy_phone'
+FINE = 'building_button', 'touch', 'ground', 'coin', 'cured', 'another_cure', 'purse', 'door_open', 'fee', 'paid', 'paid_much', 'paid_dearly', 'till', 'strategy_phone'
 
 # What the hand does all evening: each is made three times, and differs by what `metal.handled` says.
 HANDLED = 'window_opens', 'window_closes', 'click_build', 'moving_build', 'refused'

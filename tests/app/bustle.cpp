@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "app/sound/keys.h"
@@ -103,26 +104,19 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
     EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), 8u);
 }
 
-TEST_F(BustleTest, NoQuietPieceOfAMedleyFollowsAnother) {
-    const std::set<std::size_t> quiet = {3, 4, 6};
-    Medley medley(10);
-    for (int i = 0; i < 500; ++i) {
-        const std::size_t before = medley.playing();
-        medley.goOn();
-        EXPECT_FALSE(quiet.contains(before) && quiet.contains(medley.playing()));
-    }
-}
-
-TEST_F(BustleTest, NoQuietPieceWhileManyWait) {
+TEST_F(BustleTest, QuietPiecesOfAMedleyAreHeardNowAndThen) {
     const std::set<std::size_t> quiet = {3, 4, 6};
     Medley medley(10);
     std::set<std::size_t> heard;
+    int last = -4;
     for (int i = 0; i < 500; ++i) {
-        medley.goOn(true);
         heard.insert(medley.playing());
-        EXPECT_FALSE(quiet.contains(medley.playing()));
+        if (quiet.contains(medley.playing())) {
+            EXPECT_GE(i - std::exchange(last, i), 4);
+        }
+        medley.goOn();
     }
-    EXPECT_EQ(heard.size(), 7u);
+    EXPECT_EQ(heard.size(), 10u);
 }
 
 TEST_F(BustleTest, AHeapRisesForAsLongAsMoreIsGiven) {

@@ -16,7 +16,7 @@ namespace {
 TEST(SoundType, EverySoundIsHeardAndNotCutOff) {
     const engine::Files files({GAME_RESOURCES, GAME_ART});
     std::set<std::string> names;
-    for (int sound = 1; sound <= static_cast<int>(SoundId::ground); ++sound) {
+    for (int sound = 1; sound <= static_cast<int>(SoundId::another_cure); ++sound) {
         const SoundRow& row = soundRow(SoundId(sound));
         for (std::size_t take = 0; take < row.takes; ++take) names.insert(row.take(take));
         EXPECT_EQ(row.take(row.takes), row.path);

@@ -19,7 +19,6 @@ Atmosphere::~Atmosphere() {
 void Atmosphere::begin() {
     constexpr float behind_a_window = 0.6f, alone = 0.8f;
     constexpr double look_every = 1;
-    constexpr std::size_t a_crowd = 8;
     covering_ = engine::scheduler().everyFrame([this](double) {
         const bool covered = Attention::getInstance().doing() == Attention::Doing::reads;
         engine::sound().setMusicVolume(std::lerp(alone, 1.f, bustle_) * (covered ? behind_a_window : 1));
@@ -37,7 +36,6 @@ void Atmosphere::begin() {
         // Among many it comes from further away: about half as loud.
         const engine::Point from{screen.width / 2, screen.height / 2 * (1 + 0.63f * bustle_)};
         auto& sounds = SoundManager::getInstance();
-        sounds.setBusy(waiting >= a_crowd);
         sounds.lieUnderAll(SoundId::air, std::lerp(0.35f, 0.2f, bustle_));
         sounds.lieUnderAll(SoundId::murmur, hospital->patientCount() > 0 ? std::lerp(0.5f, 1.f, bustle_) : 0);
         if (!Attention::getInstance().seesHospital()) return;

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <numeric>
+#include <ranges>
 
 #include "app/sound/keys.h"
 #include "engine/engine.h"
@@ -58,8 +59,9 @@ Pause restOf(SoundId sound) {
     }
 }
 
-// Pieces of the hospital's music that put one to sleep, from 0 on: none of them follows another.
+// Pieces of the hospital's music that put one to sleep, from 0 on: so many others are heard between two.
 constexpr std::array<std::size_t, 3> quiet = {3, 4, 6};
+constexpr std::size_t between_quiet = 3;
 
 bool isQuiet(std::size_t piece) {
     return std::ranges::find(quiet, piece) != quiet.end();
@@ -94,10 +96,10 @@ Medley::Medley(std::size_t pieces) : order_(pieces) {
     std::ranges::swap(order_.back(), order_[engine::random().between(0, static_cast<int>(pieces) - 1)]);
 }
 
-void Medley::goOn(bool busy) {
-    const auto fits = [=, this](std::size_t piece) {
-        return !isQuiet(piece) || (!busy && !isQuiet(playing()));
-    };
+void Medley::goOn() {
+    const bool slept =
+        std::ranges::any_of(order_ | std::views::reverse | std::views::take(between_quiet), isQuiet);
+    const auto fits = [slept](std::size_t piece) { return !slept || !isQuiet(piece); };
     // One of those that were heard longest ago, or the next one that fits.
     const auto first = order_.begin(), last = first + std::ssize(order_) / 4 + 1;
     const auto others = std::stable_partition(first, last, fits);

@@ -38,8 +38,8 @@ class Medley {
  public:
     explicit Medley(std::size_t pieces);
     std::size_t playing() const { return order_.back(); }
-    // Not with a quiet one while the house is busy.
-    void goOn(bool busy = false);
+    // With a quiet one now and then.
+    void goOn();
 
  private:
     std::vector<std::size_t> order_;  // who was heard last is the last

@@ -6,7 +6,7 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 76> rows = {{
+constexpr std::array<SoundRow, 77> rows = {{
     {"sound/city_sound.mp3", music, true, 10},
     {"sound/building_button.mp3", often, true, 3},
     {"sound/door_open.mp3", often, true, 4},
@@ -83,6 +83,7 @@ constexpr std::array<SoundRow, 76> rows = {{
     {"sound/paid_dearly.mp3", often, true, 2},
     {"sound/ground.mp3", often, true, 3},
     {"sound/crickets.mp3", around, true, 4},
+    {"sound/another_cure.mp3", sings, true, 4},
 }};
 
 }  // namespace

@@ -82,6 +82,7 @@ enum class SoundId {
     dear_payment,
     ground,
     crickets,
+    another_cure,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

@@ -21,13 +21,16 @@ constexpr float effects_volume = 0.3f;
 constexpr int shortest_rest = 6, longest_rest = 12;  // seconds
 // Joy isn't followed by silence.
 constexpr int rest_after_a_fanfare = 3;
-// While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes.
+// While a great moment lasts, nobody else begins. A medal that comes this soon after it gets three notes, and
+// a cure this soon after another one two.
 constexpr double great_moment = 2, still_in_the_ear = 20;
 constexpr double at_once = 0.3;
 constexpr double its_first_bars = 5;
 // What begins along with it, as the coins that it brings, is heard behind it.
 constexpr double its_beginning = 1;
 constexpr float behind_a_fanfare = 0.4f;
+// Between two pieces, there is no music that joy has to be heard above.
+constexpr float in_a_quiet_house = 0.6f;
 // For what is softer, as it comes from beyond the edge, the music plays on.
 constexpr float worth_a_pause = 0.5f;
 
@@ -59,7 +62,7 @@ void SoundManager::begin() {
     refusals_ = engine::engine().refused.listen([this] { playSound(SoundId::refusal); });
     knocks_ = engine::knocked().listen([this] { playSound(SoundId::knock); });
     music_ends_ = engine::sound().musicEnded.listen([this] {
-        medleys_.at(music_).goOn(is_busy_);
+        medleys_.at(music_).goOn();
         const bool was_great = engine::clock().now() < last_fanfare_ + still_in_the_ear;
         rest(was_great ? rest_after_a_fanfare : engine::random().between(shortest_rest, longest_rest));
     });
@@ -130,6 +133,8 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     using enum SoundRow::Play;
     const double now = engine::clock().now();
     if (sound == SoundId::medal && now < last_fanfare_ + still_in_the_ear) sound = SoundId::another_medal;
+    if (sound == SoundId::cured && now < std::exchange(last_cure_, now) + still_in_the_ear)
+        sound = SoundId::another_cure;
     const SoundRow& row = soundRow(sound);
     if (row.play == climbs) {
         const auto pitch = heap_.pitch(now);
@@ -138,6 +143,7 @@ engine::Sound::Handle SoundManager::start(SoundId sound, engine::Effect how) {
     }
     how.varies = row.play == often || row.play == around || (row.play == again_always && !how.repeats);
     if (how.volume > worth_a_pause) how.leads = row.leads;
+    if ((row.leads > 0 || row.play == tuned) && !engine::sound().musicFills()) how.volume *= in_a_quiet_house;
     const bool is_great = row.play == fanfare && how.leads > 0;
     // One is enough for two rooms that are ready together.
     if (is_great && now < last_fanfare_ + at_once && isHeard(sound)) return playing_[sound];

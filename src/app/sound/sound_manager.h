@@ -39,8 +39,6 @@ class SoundManager : public SessionModule<SoundManager> {
     void stopSoundPlay(SoundId sound);
     bool isHeard(SoundId sound) const;
 
-    // Many wait, and the band has no sleepy pieces for them.
-    void setBusy(bool busy) { is_busy_ = busy; }
     void suspendAllSound();
     void recoverAllSuspendSound();
 
@@ -67,8 +65,8 @@ class SoundManager : public SessionModule<SoundManager> {
     void set(Switch& which, bool on);
 
     Switch sound_off_{"soundSwitch"}, music_off_{"musicSwitch"}, keeps_music_{"stopMusic"};
-    bool known_ = false, is_busy_ = false;
-    double last_fanfare_ = -1000, next_signal_ = -1000;
+    bool known_ = false;
+    double last_fanfare_ = -1000, last_cure_ = -1000, next_signal_ = -1000;
     engine::Sound::Handle cured_ = 0;
     std::map<SoundId, engine::Registration> waiting_;
     double rests_until_ = 0;
