@@ -9,6 +9,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/placing/answer_tap.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
 #include "app/prices/paying.h"
@@ -28,7 +29,6 @@ namespace {
 
 constexpr int warehouse_full = 605036, does_not_fit = 630511, others_first = 630484, statue_stays = 631211;
 constexpr int hidden_here = 677113;
-constexpr double bounce_seconds = 0.1;
 constexpr float bounce = 1.2f;
 
 }  // namespace
@@ -231,9 +231,8 @@ bool Device::touched(const engine::Touch& touch) {
     } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&
                (app().isModify || Hand::getInstance().isFree()) && !isOut()) {
         SoundManager::getInstance().playSound(SoundId::room_tapped);
-        view_->run(sequence(
-            engine::scaleTo(bounce_seconds, bounce), engine::scaleTo(bounce_seconds, 1),
-            engine::call([this] { app().isModify ? lift() : DeviceMgr::getInstance().showPanel(id_); })));
+        answerTap(*view_, bounce,
+                  [this] { app().isModify ? lift() : DeviceMgr::getInstance().showPanel(id_); });
     }
     return true;
 }

@@ -10,6 +10,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/placing/answer_tap.h"
 #include "app/placing/hand.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
@@ -29,8 +30,6 @@
 using engine::Registration;
 
 namespace {
-
-constexpr double bounce_seconds = 0.1;
 
 Registration takeDoorFront(TileRect front) {
     Tiles& ground = Tiles::getInstance();
@@ -130,8 +129,7 @@ bool Room::touched(const engine::Touch& touch) {
 }
 
 void Room::bounce(float scale, std::function<void()> then) {
-    view_->run(sequence(engine::scaleTo(bounce_seconds, scale), engine::scaleTo(bounce_seconds, 1),
-                        engine::call(std::move(then))));
+    answerTap(*view_, scale, std::move(then));
 }
 
 // --- The buttons around it
