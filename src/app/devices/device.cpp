@@ -28,7 +28,6 @@
 namespace {
 
 constexpr int warehouse_full = 605036, does_not_fit = 630511, others_first = 630484, statue_stays = 631211;
-constexpr int hidden_here = 677113;
 constexpr float bounce = 1.2f;
 
 }  // namespace
@@ -221,11 +220,7 @@ void Device::ask(std::string_view request, Value fields) {
 
 bool Device::touched(const engine::Touch& touch) {
     if (placing_.inHand()) {
-        const bool dropped = placing_.touched(touch);
-        // Who wants it there has heard of it.
-        if (touch.ended() && !touch.tap && !app().isModify && isBehindWalls() && placing_.fits())
-            toast(hidden_here);
-        if (!dropped) return true;
+        if (!placing_.touched(touch)) return true;
         if (type_.id == statue_device) return toast(statue_stays), true;
         DeviceMgr::getInstance().pack(id_);
     } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&
