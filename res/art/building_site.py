@@ -6,11 +6,11 @@ from studio.ink import AMBER, BLUE, GOLD, GREEN, METAL, ORANGE, OUTLINE, RED, SH
 from studio.iso import Space
 from walls import HEADROOM
 
-# --- placing: the ground turns green or red, and the room hangs over its shadow ---
+# --- placing: the ground turns green, amber or red, and the room hangs over its shadow ---
 
 for tiles, name, beside in ((4, '4x4', 2), (10, '5x5', 0)):     # a small one stands on all of its ground, which shows around it
     s = Space((tiles + 2 * beside) * 16, (tiles + beside) * 16)
-    for free, colour in (('f', GREEN), ('n', RED)):
+    for free, colour in (('f', GREEN), ('h', AMBER), ('n', RED)):
         squares = ''.join(s.ground(i + .12, j + .12, 1.76, 1.76, colour, stroke=mix(colour, '#ffffff', .75), width=1.2, fill_opacity=.72)
             for i in range(-beside, tiles + beside, 2) for j in range(-beside, tiles + beside, 2))
         picture(f'ui/ui_building/wall/tile_{name}_{free}', (tiles + 2 * beside) * 32, (tiles + 2 * beside) * 16, squares)

@@ -12,7 +12,8 @@ HALF = 380
 def rays():
     """From the star to beyond every edge, softer as they go."""
     glow = ('<radialGradient id="far" gradientUnits="userSpaceOnUse" cx="380" cy="300" r="380">'
-        '<stop offset="0" stop-color="#fff3b8" stop-opacity=".7"/><stop offset="1" stop-color="#fff3b8" stop-opacity=".04"/></radialGradient>')
+        '<stop offset="0" stop-color="#fff3b8" stop-opacity=".95"/>'
+        '<stop offset=".55" stop-color="#ffe98f" stop-opacity=".5"/><stop offset=".79" stop-color="#fff3b8" stop-opacity="0"/></radialGradient>')
 
     def tip(angle):
         return f'{HALF + 400 * cos(radians(angle)):.1f},{300 + 400 * sin(radians(angle)):.1f}'

@@ -117,16 +117,23 @@ void removeRoom(Hospital& hospital, Id id) {
     tellWhenEmpty(hospital, *room);
 }
 
-void loseRoom(Hospital& hospital, Id id) {
-    Room* const room = hospital.rooms.find(id);
+void emptyRoom(Hospital& hospital, Id id) {
+    const Room* const room = hospital.rooms.find(id);
     if (!room) return;
-    const Tile outside = room->enter;
     removeRoom(hospital, id);
     for (Person& person : hospital.people) {
         if (person.walker.floor != id) continue;
-        putDown(person, {}, getWalkableTile(hospital, outside).value_or(hospital.gate));
-        if (person.isOnItsWayOut()) doCallback(hospital, person);
+        if (person.doing == Doing::changing) comeOutOfCabin(hospital, person);
+        if (person.isOnItsWayOut()) {
+            moveOutRoom(hospital, person);
+        } else {
+            putDown(person, {}, getWalkableTile(hospital, room->enter).value_or(hospital.gate));
+        }
     }
+}
+
+void loseRoom(Hospital& hospital, Id id) {
+    emptyRoom(hospital, id);
     hospital.rooms.remove(id);
 }
 

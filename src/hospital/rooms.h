@@ -17,9 +17,12 @@ Id placeRoom(Hospital& hospital, const RoomPlan& plan);
 // One more of its type, for a look ahead: it stands where another one stands, and nobody minds. The first of
 // a type is like any other with the same staff.
 void buildAnother(Hospital& hospital, int type);
-// Sends everybody out: the room is to be moved, upgraded or pulled down. RoomEmpty tells when the last one is
-// out, or at once when nobody is there.
+// Sends everybody out: the room is to be upgraded. RoomEmpty tells when the last one is out, or at once when
+// nobody is there.
 void removeRoom(Hospital& hospital, Id room);
+// The same for a room that the player takes up: nobody waits until they have walked to the door, they are
+// before it at once.
+void emptyRoom(Hospital& hospital, Id room);
 // It has gone from the map.
 void loseRoom(Hospital& hospital, Id room);
 // The door is elsewhere now; or the room stood still for a while and works again.

@@ -253,6 +253,32 @@ TEST(Rooms, StaffChangesOnItsWayIntoMartialArtsAndOut) {
                                  Doing::to_exit, Doing::free}));
 }
 
+// Whoever takes one up doesn't wait for those who are in it; not even for clothes to be changed.
+TEST(Rooms, AreEmptyInTheMomentInWhichTheyAreLifted) {
+    for (const int type : {100, 205}) {
+        SmallHospital small;
+        Hospital& hospital = small.hospital;
+        const Id id = small.build(type, {28, 29}), doctor = small.hire(Kind::doctor, id);
+        if (type == 100) small.patientAt(1, 200000);
+        const auto isInUse = [&] {
+            const Room& room = *hospital.rooms.find(id);
+            return type == 100 ? !room.patientIds.empty() &&
+                                     hospital.people.find(room.patientIds.front())->doing == Doing::in_care
+                               : hospital.staff(doctor).in_costume;
+        };
+        for (int second = 0; second < 120 && !isInUse(); ++second) small.pass(1);
+        ASSERT_TRUE(isInUse());
+        hospital.happenings.clear();
+        emptyRoom(hospital, id);
+        EXPECT_EQ(only<RoomEmpty>(hospital.happenings).size(), 1u);
+        EXPECT_FALSE(hospital.staff(doctor).in_costume);
+        for (const Person& person : hospital.people) EXPECT_NE(person.walker.floor, id);
+        small.reopen(id);
+        small.pass(60);
+        EXPECT_EQ(hospital.people.find(doctor)->room, id) << "and at work again afterwards";
+    }
+}
+
 TEST(Rooms, OpenTheirDoorBeforeAnybodyIsThrough) {
     SmallHospital small;
     const Id id = small.build(100, {28, 29});

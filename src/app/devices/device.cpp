@@ -9,6 +9,7 @@
 #include "app/devices/device_mgr.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
+#include "app/placing/answer_tap.h"
 #include "app/placing/hand.h"
 #include "app/placing/warehouse.h"
 #include "app/prices/paying.h"
@@ -27,8 +28,6 @@
 namespace {
 
 constexpr int warehouse_full = 605036, does_not_fit = 630511, others_first = 630484, statue_stays = 631211;
-constexpr int hidden_here = 677113;
-constexpr double bounce_seconds = 0.1;
 constexpr float bounce = 1.2f;
 
 }  // namespace
@@ -221,19 +220,14 @@ void Device::ask(std::string_view request, Value fields) {
 
 bool Device::touched(const engine::Touch& touch) {
     if (placing_.inHand()) {
-        const bool dropped = placing_.touched(touch);
-        // Who wants it there has heard of it.
-        if (touch.ended() && !touch.tap && !app().isModify && isBehindWalls() && placing_.fits())
-            toast(hidden_here);
-        if (!dropped) return true;
+        if (!placing_.touched(touch)) return true;
         if (type_.id == statue_device) return toast(statue_stays), true;
         DeviceMgr::getInstance().pack(id_);
     } else if (touch.ended() && touch.tap && status_ == DeviceStatus::placed && app().isMyCity &&
                (app().isModify || Hand::getInstance().isFree()) && !isOut()) {
         SoundManager::getInstance().playSound(SoundId::room_tapped);
-        view_->run(sequence(
-            engine::scaleTo(bounce_seconds, bounce), engine::scaleTo(bounce_seconds, 1),
-            engine::call([this] { app().isModify ? lift() : DeviceMgr::getInstance().showPanel(id_); })));
+        answerTap(*view_, bounce,
+                  [this] { app().isModify ? lift() : DeviceMgr::getInstance().showPanel(id_); });
     }
     return true;
 }

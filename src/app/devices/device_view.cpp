@@ -28,6 +28,7 @@ constexpr int looping = 1;
 constexpr int heater = 401, phonograph = 453;
 // Pictures have so much room on both sides for what leans out.
 constexpr float leaning = 8;
+constexpr Color behind_walls{255, 205, 120};
 constexpr float lifted_by = 6, arrows_below = 30;
 // On the head of a statue.
 constexpr Point sparkle_at{3, 50};
@@ -57,6 +58,13 @@ void addSparkle(Node& statue) {
     const auto gleam = framesOf("gamble_listen_%04d", 1.0 / 6, 1, 12);
     sparkle.run(repeatForever(sequence(wait(tenths(3, 10)), fadeIn(tenths(3, 10)), animate(gleam),
                                        animate(gleam), fadeOut(0.3), wait(tenths(150, 200)))));
+}
+
+// Two lie before the thing, two behind it.
+void turnAmber(Node& arrows) {
+    int number = 0;
+    for (Node* const arrow : arrows.children())
+        static_cast<Sprite*>(arrow)->setImage(number++ < 2 ? "img/setarrow_5.png" : "img/setarrow_6.png");
 }
 
 }  // namespace
@@ -142,16 +150,20 @@ void DeviceView::showFit(Fit fit) {
     }
     const bool held = fit != Fit::none;
     body_.setPosition({size().width / 2, held ? lifted_by : 0});
-    // Behind walls it is as pale as whoever is seen through them.
-    body_.setOpacity(fit == Fit::hidden ? 90 : held ? 200 : 255);
+    body_.setOpacity(fit == Fit::free || fit == Fit::taken ? 200 : 255);
+    body_.setLight(fit == Fit::hidden ? behind_walls : Color{});
+    if (buttons_) buttons_->warn(fit == Fit::hidden);
     if (!held) return;
-    const bool free = fit != Fit::taken;
-    auto& colour = add<Sprite>(std::string("ui/ui_building/wall/tile_4x4") + (free ? "_f.png" : "_n.png"));
+    constexpr const char* tiles[] = {"", "f", "h", "n"};
+    auto& colour = add<Sprite>("ui/ui_building/wall/tile_4x4_" +
+                               std::string(tiles[static_cast<std::size_t>(fit)]) + ".png");
     colour.setPosition({size().width / 2, size().height / 2});
     colour.setScale(size().width / colour.size().width);
     colour.setZ(colour_z);
     colour_ = colour;
-    arrows_ = addArrows(*this, free, size().height / 2);
+    Node& arrows = addArrows(*this, fit != Fit::taken, size().height / 2);
+    if (fit == Fit::hidden) turnAmber(arrows);
+    arrows_ = arrows;
 }
 
 void DeviceView::showPanel(DevicePanel panel) {
@@ -170,6 +182,7 @@ void DeviceView::showPanel(DevicePanel panel) {
         });
     }
     if (!placing) buttons.setTitle(getlang(DeviceRow::get(type_.id)->name));
+    if (placing) buttons.warn(fit_ == Fit::hidden);
     buttons_ = buttons;
 }
 

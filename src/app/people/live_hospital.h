@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -80,6 +81,8 @@ class LiveHospital : public SessionModule<LiveHospital> {
     void play(hospital::Id person, hospital::Shown shown, int parameter = 0) const;
     // A patient and all of the staff are glad for so long.
     void celebrate(hospital::Id patient, double seconds) const;
+    // The staff, and whoever waits or walks about.
+    void celebrate(double seconds) const;
     // Where on the screen the head is of somebody who is in view.
     std::optional<engine::Point> headOf(hospital::Id person) const;
     // Keeps somebody in the middle of the screen, until the player looks for something else: an empty id.
@@ -118,6 +121,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
     bool takeIn(const std::string& room);
     void sweep(hospital::Id litter);
     void run(double seconds);
+    void rejoice(double seconds, const std::function<bool(const hospital::Person&)>& patients) const;
     void showPeople();
     void tell(const std::vector<hospital::Happening>& happenings);
     void tapped(hospital::Id person);

@@ -322,10 +322,21 @@ void LiveHospital::play(hospital::Id person, hospital::Shown shown, int paramete
 }
 
 void LiveHospital::celebrate(hospital::Id patient, double seconds) const {
+    rejoice(seconds, [patient](const hospital::Person& person) { return person.id == patient; });
+}
+
+void LiveHospital::celebrate(double seconds) const {
+    rejoice(seconds, [](const hospital::Person& person) {
+        return person.spot != hospital::Spot::inside && !person.isHeld() && !person.isGoing();
+    });
+}
+
+void LiveHospital::rejoice(double seconds,
+                           const std::function<bool(const hospital::Person&)>& patients) const {
     if (!hospital_ || !pictures_) return;
     for (const hospital::Person& person : hospital_->people) {
         Role* const role = pictures_->find(person.id);
-        if (role && (person.isStaff() || person.id == patient)) role->rejoice(seconds);
+        if (role && (person.isStaff() || patients(person))) role->rejoice(seconds);
     }
 }
 

@@ -39,6 +39,8 @@ constexpr float too_far = 250;
 // So far its place may go ahead of whoever leaps for joy; and so many seconds later it is there, too.
 constexpr float patient_feet = 120, a_step = 18;
 constexpr double hurries_after = 1.5;
+constexpr double leap_seconds = 0.45;
+constexpr float leap_height = 46;
 // What is less than this is no walk.
 constexpr float a_shuffle = 2;
 // What a frame leaves free above the head of whoever lies.
@@ -125,9 +127,12 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
     const Point before = seen_;
     // Legs have their limits, wings don't.
     const bool rejoices = engine::clock().now() < rejoices_until_ && length(behind_) < patient_feet;
-    const Point aside = catchUp(standing, pose.shadow.empty() ? walked : too_far, rejoices);
-    if (parent() != standing.floor && length(aside) > a_step &&
-        engine::clock().now() < rejoices_until_ + hurries_after) {
+    const float leapt = static_cast<float>((engine::clock().now() - leapt_at_) / leap_seconds);
+    const bool leaps = leapt < 1;
+    const Point aside =
+        leaps ? leap(standing, leapt) : catchUp(standing, pose.shadow.empty() ? walked : too_far, rejoices);
+    const bool is_elsewhere = parent() != standing.floor && length(aside) > a_step;
+    if (is_elsewhere && engine::clock().now() < rejoices_until_ + hurries_after) {
         // Still seen among the furniture of the room that its feet have left.
         setPosition(position() + seen_ - before);
     } else {
@@ -135,8 +140,12 @@ void Role::follow(const Pose& pose, const Standing& standing, float walked) {
         // On the way there it passes others before or behind them.
         const bool on_map = standing.floor == MapMgr::getInstance().getMap();
         const int passes = on_map ? orderAt(standing.on_map.y + aside.y) - orderAt(standing.on_map.y) : 0;
-        setZ(arrows_ ? over_map::in_hand : standing.z + passes + pose.forward);
-        setPosition(standing.position + aside);
+        if (is_elsewhere && on_map && !leaps) {
+            leap_ = aside;
+            leapt_at_ = engine::clock().now();
+        }
+        setZ(arrows_ || leaps ? over_map::in_hand + leaps : standing.z + passes + pose.forward);
+        setPosition(standing.position + aside + Point{0, leaps ? 4 * leap_height * leapt * (1 - leapt) : 0});
     }
 
     Pose shown = pose;
@@ -215,6 +224,13 @@ Point Role::catchUp(const Standing& standing, float walked, bool stays) {
     }
     const float left = length(behind_);
     if (!stays) behind_ = left > too_far || left <= walked ? Point{} : behind_ * ((left - walked) / left);
+    seen_ = standing.on_map + behind_;
+    return behind_;
+}
+
+// Put out of its room, it doesn't walk through the walls.
+Point Role::leap(const Standing& standing, float leapt) {
+    behind_ = leap_ * (1 - leapt);
     seen_ = standing.on_map + behind_;
     return behind_;
 }

@@ -75,6 +75,7 @@ class Role : public engine::Node {
     engine::Point belowFeet(engine::Size size, float apart) const;
     bool isBehindFurniture(engine::Point local) const;
     bool isWanted() const;
+    engine::Point leap(const Standing& standing, float leapt);
     engine::Point catchUp(const Standing& standing, float walked, bool stays);
     void play(const Pose& pose, float way);
     void castShadow(std::string_view picture);
@@ -140,6 +141,10 @@ class Role : public engine::Node {
     // It waited in vain and goes by itself: until then, whoever comes late still catches it.
     double caught_until_ = 0;
     engine::Registration resting_;
+
+    // Where it leapt out of a room from, and when.
+    engine::Point leap_;
+    double leapt_at_ = -1;
 };
 
 // Where one sees somebody who is outside the rooms: in a crowd, people stand beside their places. Nothing for

@@ -93,6 +93,15 @@ void ButtonsAround::setTitle(std::string_view title) {
     arrange();
 }
 
+void ButtonsAround::warn(bool is_hidden) {
+    Node* const hint = panel_.find("hidden_here");
+    if (!hint || hint->visible() == is_hidden) return;
+    hint->setVisible(is_hidden);
+    if (auto* const tick = dynamic_cast<Button*>(panel_.find("confirm")))
+        tick->setImage(is_hidden ? "kit/button_orange.png" : "kit/button_green.png");
+    arrange();
+}
+
 void ButtonsAround::setPrice(const Price& price) {
     showPrice(widget<Button>(panel_, "confirm"), price);
     arrange();

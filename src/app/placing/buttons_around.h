@@ -27,6 +27,8 @@ class ButtonsAround : public engine::OverGround {
     void onPress(std::string_view button, std::function<void()> pressed);
     void setButtonEnabled(std::string_view button, bool enabled);
     void setTitle(std::string_view title);
+    // It can be put down there, but nobody would see it.
+    void warn(bool is_hidden);
     // Of what "confirm" buys.
     void setPrice(const Price& price);
 

@@ -9,6 +9,7 @@
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/placing/answer_tap.h"
 #include "app/placing/hand.h"
 #include "app/rooms/floor_plans.h"
 #include "app/rooms/room_dialog_target.h"
@@ -28,8 +29,6 @@
 using engine::Registration;
 
 namespace {
-
-constexpr double bounce_seconds = 0.1;
 
 Registration takeDoorFront(TileRect front) {
     Tiles& ground = Tiles::getInstance();
@@ -129,8 +128,7 @@ bool Room::touched(const engine::Touch& touch) {
 }
 
 void Room::bounce(float scale, std::function<void()> then) {
-    view_->run(sequence(engine::scaleTo(bounce_seconds, scale), engine::scaleTo(bounce_seconds, 1),
-                        engine::call(std::move(then))));
+    answerTap(*view_, scale, std::move(then));
 }
 
 // --- The buttons around it

@@ -42,6 +42,7 @@ void Room::readyToUpgrade(const Price& agreed) {
         CountdownKind::upgrade, upgradeTime(type_, getRoomLevel(), HospitalInfo::getInstance().getLevel()));
     panel.standStill();
     ordered_ = panel;
+    view_->showWaiting(true);
     sendOut(RoomStatus::upgrading);
 }
 

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int no_door = 600158, out_of_service = 606230;
-constexpr float own_bounce = 1.1f, other_bounce = 1.2f;
+constexpr float own_bounce = 1.08f;
 
 // What the tutorial waits for, when a place is confirmed.
 int triggerOf(int room_type) {
@@ -78,7 +78,7 @@ void OwnRoom::chooseDoor() {
 
 void Mortuary::tapped() {
     clickSound();
-    bounce(other_bounce, [this] {
+    bounce(own_bounce, [this] {
         if (getAdditionalStatus()) return ProgressTimer::showInfo(getRoomId());
         app().isMyCity ? openPanel() : openWindowAbout(DialogId::room_info);
     });
@@ -102,7 +102,7 @@ void VisitedRoom::begin(const RoomRecord& record) {
 
 void VisitedRoom::tapped() {
     clickSound();
-    bounce(other_bounce, [this] { openWindowAbout(DialogId::room_info); });
+    bounce(own_bounce, [this] { openWindowAbout(DialogId::room_info); });
 }
 
 std::unique_ptr<Room> makeRoom(const RoomLook& look) {

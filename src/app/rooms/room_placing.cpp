@@ -121,13 +121,12 @@ void Room::sendOut(RoomStatus status) {
     RoomMgr::getInstance().hidePanel();
     status_ = status;
     showStaffSign();
-    view_->showWaiting(true);
     const OnShow& on_show = OnShow::getInstance();
     const hospital::Id inside = on_show.rooms.idOf(getRoomId());
     if (!on_show.own() || !inside) return emptied();
     RoomMgr::getInstance().roomCleared(getRoomId());
-    // It may be empty before this returns.
-    removeRoom(*on_show.own(), inside);
+    // Nobody wants to wait with a room in the hand.
+    status == RoomStatus::moving ? emptyRoom(*on_show.own(), inside) : removeRoom(*on_show.own(), inside);
 }
 
 void Room::pickUp(RoomStatus status) {

@@ -5,9 +5,11 @@
 #include <utility>
 #include <vector>
 
+#include "app/people/live_hospital.h"
 #include "app/progress/level_up.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/attention.h"
+#include "app/views/confetti.h"
 #include "app/views/reward_animate.h"
 #include "app/views/ui_layers.h"
 #include "app/views/uncounted.h"
@@ -36,7 +38,7 @@ namespace {
 constexpr const char* layout = "ui/level_up.layout";
 // Between the buttons in the corners of a narrow screen there is less room than a level may need.
 constexpr float beside_buttons = 170;
-constexpr double stays = 8, grows = 0.14;
+constexpr double stays = 8, grows = 0.14, cheers = 3;
 
 std::vector<std::pair<int, int>> broughtBy(int level) {
     const auto* const row = HospitalLevelRow::get(level);
@@ -122,23 +124,53 @@ void burst(Panel& plate) {
     star.setOpacityPassedOn(true);
     star.setScale(1.8f);
     star.run(engine::scaleTo(grows, 1).eased(engine::Ease::backOut));
-    for (const char* const name : {"rays", "confetti"}) {
-        auto& light = widget<Sprite>(plate, name);
-        const float full = light.scaleX();
-        light.setScale(0.3f * full);
-        light.run(engine::scaleTo(2 * grows, full).eased(engine::Ease::sineOut));
-    }
-    constexpr double falls = 1.6;
-    auto& confetti = widget<Sprite>(plate, "confetti");
-    confetti.run(
-        sequence(engine::wait(2 * grows),
-                 together(engine::moveBy(falls, {0, -plate.size().height / 2}).eased(engine::Ease::sineIn),
-                          engine::fadeOut(falls)),
-                 engine::hide()));
     for (const char* const name : {"ribbon", "card"}) pop(*plate.find(name), 0.05, 0.7f);
     double after = grows;
     for (Node* const payment : widget<Panel>(plate, "payments").children())
         pop(*payment, after += 0.06, 0.4f);
+}
+
+// Over the hospital, and below all buttons: the light goes down, rays turn behind the star, and it rains
+// confetti. It goes with the party.
+void lightUp(Node& party) {
+    Node* const layer = UILayers::getInstance().getLayer(mainui_effect_layer);
+    if (!layer) return;
+    constexpr engine::Color dusk{24, 27, 52, 255};
+    constexpr float darkness = 60, glow = 185, star_above = 90, rays_scale = 2.4f;
+    constexpr double dims = 0.2, turns = 60, shines = 3.2, bursts_apart = 0.2;
+    auto& sky = layer->add<Node>();
+    sky.setAnchor({0, 0});
+    sky.setOpacityPassedOn(true);
+    const engine::Size screen = engine::stage().size();
+    auto& shade = sky.add<engine::ColorLayer>(dusk, screen);
+    shade.setOpacity(0);
+    shade.run(engine::fadeTo(dims, darkness));
+    const engine::Point star{screen.width / 2, screen.height / 2 + star_above};
+    auto& rays = sky.add<Sprite>("joy/rays.png");
+    rays.setPosition(star);
+    rays.setOpacity(glow);
+    rays.setScale(0.3f * rays_scale);
+    rays.run(engine::scaleTo(2 * grows, rays_scale).eased(engine::Ease::sineOut));
+    rays.run(engine::rotateBy(turns, 360));
+    const struct {
+        float aside, above;
+        engine::Size reach;
+    } bursts[] = {{0, 0, {330, 140}},   {-380, 40, {220, 130}},  {380, 40, {220, 130}},
+                  {0, 110, {540, 120}}, {-300, 120, {260, 140}}, {300, 120, {260, 140}},
+                  {0, 60, {420, 140}}};
+    double after = 0;
+    for (const auto& [aside, above, reach] : bursts) {
+        sky.run(sequence(engine::wait(after),
+                         engine::call([&sky, from = star + engine::Point{aside, above}, reach = reach] {
+                             throwConfetti(sky, from, reach);
+                         })));
+        after += bursts_apart;
+    }
+    const auto goes = [] { return sequence(engine::fadeOut(dims), engine::removeNode()); };
+    sky.run(sequence(engine::wait(shines), goes()));
+    party.own(engine::Registration([sky = engine::Handle<>(sky), goes] {
+        if (sky) sky->run(goes());
+    }));
 }
 
 std::vector<Gift> fill(Panel& plate, int level) {
@@ -204,6 +236,8 @@ Node* LevelUpView::show(int level) {
     constexpr double looks_every = 0.2;
     plate.every(looks_every, stand);
     burst(plate);
+    lightUp(party);
+    LiveHospital::getInstance().celebrate(cheers);
     goAfter(party, stays);
     SoundManager::getInstance().playSound(SoundId::upgraded);
     return &party;

@@ -146,6 +146,13 @@ bool isHospitalCovered() {
 
 TutorialView::TutorialView() {
     looking_ = engine::scheduler().every(look_seconds, [this] { look(); });
+    // What was said of the hospital doesn't lie over a window that opens.
+    opening_ = DialogManager::getInstance().opening.listen([this] {
+        if (Tutorial::getInstance().isOver()) return;
+        point(nullptr);
+        if (words_) words_->remove();
+        task_ = {};
+    });
 }
 
 // --- What to point at

@@ -43,4 +43,5 @@ class TutorialView final : public SessionModule<TutorialView> {
     engine::Handle<> frame_, hand_, target_;
     engine::Registration looking_, talking_, following_;
     FirstCure cure_;
+    engine::Registration opening_;
 };

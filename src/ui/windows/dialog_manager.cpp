@@ -89,6 +89,14 @@ engine::Point belowTheEdge(const Panel& root) {
     return {0, -root.size().height * root.scaleY()};
 }
 
+// As it goes, and faster: the player waits for it.
+void slideIn(Panel& root) {
+    constexpr double seconds = 0.12;
+    const engine::Point place = root.position();
+    root.setPosition(place + belowTheEdge(root));
+    root.run(moveTo(seconds, place).eased(engine::Ease::sineOut));
+}
+
 void leave(Panel& root, WindowPlace place) {
     engine::Node& all = *root.parent();
     switch (place) {
@@ -166,8 +174,11 @@ void DialogManager::showWindow(int dialog, bool visible, const std::any& extra1,
     if (extra1.has_value() || extra2.has_value()) windows_.at(dialog).screen->asked(extra1, extra2);
     const Window& window = windows_.at(dialog);
     Attention::getInstance().giveWay();
-    // What lies along the lower edge would leave it.
-    if (!window.row.has(at_once) && window.row.place != WindowPlace::bottom) engine::springOpen(*window.root);
+    if (window.row.place == WindowPlace::bottom) {
+        slideIn(*window.root);
+    } else if (!window.row.has(at_once)) {
+        engine::springOpen(*window.root);
+    }
     opened(dialog);
 }
 
