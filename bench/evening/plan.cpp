@@ -173,6 +173,8 @@ const DeviceRow* deviceFor(DeviceKind kind, Tile place) {
     }
     if (all.empty()) return nullptr;
     std::ranges::sort(all, {}, &DeviceRow::need_money);
+    // People stand in line behind it: the cheapest are the lowest.
+    if (isFlowerBed(place)) return all.front();
     constexpr int little = 8;  // of what is in the purse
     while (all.size() > 1 && all.back()->need_money > hospital.getCoins() / little) all.pop_back();
     const Spot* const spot = spotAt(place);

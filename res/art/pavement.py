@@ -10,7 +10,7 @@ WHITE, PINK, BLUE, YELLOW = '#fffaf0', '#f791ae', '#8fc2ee', '#ffdc78'
 
 def chalk(c, x, y, drawing, reach, lies):
     px, py = at(x, y)
-    c.add((px - reach, py - reach, px + reach, py + reach), group(drawing, transform=f'matrix({lies},{px},{py})', opacity=.78))
+    c.add((px - reach, py - reach, px + reach, py + reach), group(drawing, transform=f'matrix({lies},{px},{py})', opacity=.9))
 
 
 # With ten points to a tile: down the road, or towards whoever looks at the picture.
@@ -32,17 +32,18 @@ def hopscotch():
 
 
 def drawings():
-    """A sun, a flower, a house with somebody before it, and a heart."""
+    """A sun, a flower, a house with somebody before it, a heart, and a rainbow."""
     rays = ''.join(f'M{10 * a},{10 * b} L{14 * a},{14 * b} ' for a, b in ((1, 0), (.7, .7), (0, 1), (-.7, .7), (-1, 0), (-.7, -.7), (0, -1), (.7, -.7)))
     yield line(f'M7,0 a7,7 0 1 1 -14,0 a7,7 0 1 1 14,0Z M-3,-1.6 v1 M3,-1.6 v1 M-3,2 q3,3 6,0 {rays}', YELLOW)
     yield ''.join(disc(4.4 * a, 4.4 * b - 6, 3, 'none', PINK, 1.1) for a, b in ((0, -1), (.95, -.3), (.6, .8), (-.6, .8), (-.95, -.3))) + disc(0, -6, 1.8, YELLOW, 'none', 0) + line('M0,1 v13 M0,9 q6,0 7,-5 M0,11 q-6,0 -7,-5', '#b9dfa8')
     yield line('M-12,10 v-13 l9,-8 l9,8 v13Z M-5,10 v-7 h4 v7', BLUE) + line('M13,10 v-6 l-3,6 M13,4 l3,6 M9,1 h8 M13,4 v-5', WHITE) + disc(13, -4, 3, 'none', WHITE, 1.1)
     yield line('M0,9 C-4,5 -10,2 -10,-3 a5,5 0 0 1 10,-1.4 a5,5 0 0 1 10,1.4 C10,2 4,5 0,9Z', PINK)
+    yield ''.join(line(f'M{-r},8 a{r},{r} 0 0 1 {2 * r},0', colour) for r, colour in ((16, PINK), (13, YELLOW), (10, BLUE)))
 
 
 def childrens(c):
     chalk(c, 1.4, 62.6, hopscotch(), 160, ALONG_THE_ROAD)
-    for (x, y), drawing in zip(((-1.9, 56.6), (-1.9, 51.4), (-2.2, 66.4), (2, 50.4)), drawings()):
+    for (x, y), drawing in zip(((-1.9, 56.6), (-1.9, 51.4), (-2.2, 66.4), (2, 50.4), (-1.2, 41)), drawings()):
         chalk(c, x, y, drawing, 40, FACING)
 
 

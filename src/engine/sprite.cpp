@@ -159,7 +159,7 @@ void Label::layOut() {
     }
     if (size == this->size()) return;
     setSize(size);
-    textResized(*this);
+    resized(*this);
 }
 
 void Label::draw(Canvas& canvas, const Transform& world, float opacity) const {

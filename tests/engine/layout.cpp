@@ -79,6 +79,11 @@ panel size=400x100
         EXPECT_FLOAT_EQ(root.find("bar")->parent()->frame().x + end("bar"), 390);
         EXPECT_FLOAT_EQ(root.find("price")->frame().x, 10);
     }
+    // Also when only the row was arranged.
+    widget<Label>(root, "time").setText("nobody new comes in");
+    widget<Panel>(root, "bar").arrange();
+    engine_.frame(0);
+    EXPECT_FLOAT_EQ(root.find("bar")->parent()->frame().x + end("bar"), 390);
 
     // Nothing is arranged where no text has another size, nor twice where the window did it.
     const Point moved{7, 7};

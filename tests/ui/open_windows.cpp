@@ -215,16 +215,18 @@ TEST_F(OpenWindows, WidenOnlyWhatLiesAlongTheEdge) {
     EXPECT_EQ(paper.size().width, width);
 }
 
-// Buttons that stand beyond the screen's edges, but for what can be scrolled.
-std::string cutButtons(const engine::Node& node) {
+// Buttons and words that stand beyond the screen's edges, but for what can be scrolled.
+std::string cutOff(const engine::Node& node) {
     if (!node.visible() || dynamic_cast<const engine::ScrollArea*>(&node)) return "";
     std::string all;
-    if (dynamic_cast<const engine::Button*>(&node)) {
+    const auto* const label = dynamic_cast<const engine::Label*>(&node);
+    if (dynamic_cast<const engine::Button*>(&node) || (label && !label->text().empty())) {
         constexpr float rim = 10;
         const float left = node.toScreen({}).x, right = node.toScreen({node.size().width, 0}).x;
-        if (left < -rim || right > engine::stage().size().width + rim) all += node.name() + " ";
+        if (left < -rim || right > engine::stage().size().width + rim)
+            all += (label ? label->text() : node.name()) + " ";
     }
-    for (const engine::Node* const child : node.children()) all += cutButtons(*child);
+    for (const engine::Node* const child : node.children()) all += cutOff(*child);
     return all;
 }
 
@@ -238,8 +240,22 @@ TEST_F(OpenWindows, HaveAllTheirButtonsOnANarrowScreen) {
         open(row);
         settle();
         for (int page = 1; turnTo(row, page); ++page)
-            EXPECT_EQ(cutButtons(*shown(row)), "") << row.layout << ", page " << page;
+            EXPECT_EQ(cutOff(*shown(row)), "") << row.layout << ", page " << page;
         close(row);
+    }
+}
+
+// What is said about a choice is longer for one than for another.
+TEST_F(OpenWindows, KeepTheirWordsInSightWhateverIsChosen) {
+    engine::engine().resize({800, 640}, 1);
+    openWindow(DialogId::hospital_books);
+    settle();
+    press("tab4");
+    settle();
+    for (int choice = 1; choice <= 7; ++choice) {
+        press(("speed" + std::to_string(choice)).c_str());
+        settle();
+        EXPECT_EQ(cutOff(*find("waits")->parent()), "") << choice;
     }
 }
 
@@ -254,10 +270,10 @@ TEST_F(OpenWindows, HaveAllTheirButtonsOnANarrowScreenWhereOneLiesOverAnother) {
     settle();
     const engine::Node* const books = find("ui/ui/oneexp_ui.layout");
     ASSERT_TRUE(books);
-    EXPECT_EQ(cutButtons(*books), "");
+    EXPECT_EQ(cutOff(*books), "");
     engine::engine().resize({700, 640}, 1);
     play(0.1);
-    EXPECT_EQ(cutButtons(*books), "") << "on a screen that has become narrower";
+    EXPECT_EQ(cutOff(*books), "") << "on a screen that has become narrower";
 }
 
 // Every caption in each of its languages: a longer line is written smaller. Where several texts are the same

@@ -280,6 +280,8 @@ std::vector<Point> StandingGround::lineBefore(const hospital::Room& room, std::s
     const Point door = middleOf(room.enter, width_);
     // Straight on from a desk is best. From a door all ways are as good.
     const bool is_desk = room.type == desk_room;
+    // Everybody looks there: a head's width of air is between two.
+    const float wide = is_desk ? 1.4f : 1;
     const Point behind = is_desk ? centreOf(room.footprint, width_) : door;
     // Everybody passes there, and makes way for the line.
     const std::vector<float>& costs = is_desk ? hidden_ : costs_;
@@ -292,7 +294,7 @@ std::vector<Point> StandingGround::lineBefore(const hospital::Room& room, std::s
             const Point last = size > 0 ? places[size - 1] : door;
             const Point before = size > 1 ? places[size - 2] : size > 0 ? door : behind;
             for (const Point way : steps) {
-                const Point place = last + way;
+                const Point place = last + way * wide;
                 const float cost = costOf(place, costs);
                 // Others want to get past: the rest wait where there is more room.
                 if (size >= first_ones && !is_desk && cost > open_ground) continue;

@@ -29,9 +29,9 @@ inline constexpr TileRect behind_sign{{15, 24}, {5, 18}};
 // One on each side of the way in, of which the second takes a corner of the yard; then one at an entrance of
 // each of the next lands, where new patients come in by then.
 inline constexpr Tile desk_places[] = {{22, 50}, {22, 39}, {46, 5}, {34, 75}, {64, 51}};
-// The ground before a desk, along which people stand in line.
+// The ground before a desk, along which people stand in line, and whatever would stand before their faces.
 inline TileRect lineGroundOf(Tile desk) {
-    return {desk - Tile{5, 8}, {5, 12}};
+    return {desk - Tile{6, 8}, {6, 12}};
 }
 
 // The later lands are filled by two rows, with their doors to the aisle between them. No room stands where

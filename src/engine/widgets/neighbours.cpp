@@ -10,12 +10,12 @@ namespace engine {
 
 namespace {
 
-std::vector<Handle<>> resized;
+std::vector<Handle<>> waiting;
 
 // The nearest panel around it that is as large as before, whatever stands in it.
-Panel* fixedAround(const Node& text) {
+Panel* fixedAround(const Node& node) {
     Panel* found = nullptr;
-    for (auto* panel = dynamic_cast<Panel*>(text.parent()); panel;
+    for (auto* panel = dynamic_cast<Panel*>(node.parent()); panel;
          panel = dynamic_cast<Panel*>(panel->parent())) {
         found = panel;
         const auto& given = panel->arrangement();
@@ -26,19 +26,19 @@ Panel* fixedAround(const Node& text) {
 
 }  // namespace
 
-void textResized(Node& text) {
-    if (text.stage() && dynamic_cast<Panel*>(text.parent())) resized.push_back(text);
+void resized(Node& node) {
+    if (node.stage() && dynamic_cast<Panel*>(node.parent())) waiting.push_back(node);
 }
 
 void arrangedBelow(const Node& panel) {
-    std::erase_if(resized, [&](const auto& text) { return !text || text->isBelow(panel); });
+    std::erase_if(waiting, [&](const auto& node) { return !node || node->isBelow(panel); });
 }
 
 void arrangeNeighbours() {
-    if (resized.empty()) return;
+    if (waiting.empty()) return;
     std::vector<Panel*> panels;
-    for (const auto& text : std::exchange(resized, {})) {
-        Panel* const panel = text ? fixedAround(*text) : nullptr;
+    for (const auto& node : std::exchange(waiting, {})) {
+        Panel* const panel = node ? fixedAround(*node) : nullptr;
         if (panel && std::ranges::find(panels, panel) == panels.end()) panels.push_back(panel);
     }
     for (Panel* const panel : panels) panel->arrange();

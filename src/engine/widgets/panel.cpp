@@ -84,9 +84,11 @@ void Panel::fit(Node& child, Size size) {
 }
 
 void Panel::arrange() {
+    const Size before = size();
     measure();
     place();
     arrangedBelow(*this);
+    if (size() != before) resized(*this);
 }
 
 void Panel::measure() {
