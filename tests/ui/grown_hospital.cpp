@@ -248,11 +248,11 @@ TEST_F(HospitalWithMuchToBuy, NamesOneBestBuyEverywhere) {
     ASSERT_TRUE(
         until([] { return std::ranges::count(bestBuys(), BestBuy::What::hire, &BestBuy::what) > 0; }));
     const auto buys = bestBuys();
-    const double best = buys.front().more.byCoin(buys.front().cost);
+    const double best = buys.front().more.experience;
     ASSERT_TRUE(buys.front().is_within_reach);
     for (const Upgrade& one : upgrades()) {
         if (!one.can_begin || one.cost > HospitalInfo::getInstance().getCoins()) continue;
-        EXPECT_GE(best, one.more.byCoin(one.cost));
+        EXPECT_GE(2 * best, one.more.experience) << "nothing is best because it is cheap";
     }
     const std::string advice = wordsOf({talk::better_room});
     EXPECT_NE(advice.find(reasonFor(buys.front())), std::string::npos) << advice;

@@ -6,13 +6,13 @@
 #include <functional>
 #include <map>
 #include <set>
-#include <tuple>
 #include <utility>
 
 #include "app/app.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/foresight.h"
 #include "app/progress/goals.h"
 #include "app/progress/missed_research.h"
 #include "app/progress/research.h"
@@ -31,6 +31,8 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 
+using hospital::Hour;
+
 namespace {
 
 using What = BestBuy::What;
@@ -40,10 +42,6 @@ struct PlacesLeft {
     double looked_at = 0;
     std::map<int, bool> known = {};  // by the type of room
 };
-
-long long purse() {
-    return HospitalInfo::getInstance().getCoins() / (savesForRooms() ? 3 : 1);
-}
 
 void addUpgrades(std::vector<BestBuy>& all) {
     for (const Upgrade& one : upgrades()) {
@@ -128,11 +126,15 @@ void addResearch(std::vector<BestBuy>& all) {
                        .more = moreWith({.research = missed->next->id})});
 }
 
-bool isWithinReach(const BestBuy& buy) {
-    const bool builds = buy.what == What::room || buy.what == What::land;
-    if ((builds || buy.what == What::upgrade) && !Builders::getInstance().getIdleNum()) return false;
-    // As much again is left for whoever is to work there.
-    return (builds ? 2 : 1) * buy.cost <= purse();
+// What can be begun in a few minutes is as good as there: nothing small is bought instead of it.
+bool isSoonWithinReach(const BestBuy& buy) {
+    constexpr int seconds = 300, an_hour = 3600;
+    const bool needs_builder = buy.what != What::hire && buy.what != What::research;
+    const Room* const busy = needs_builder ? Builders::getInstance().nextDone() : nullptr;
+    const Hour* const usual = Foresight::getInstance().hours().usual();
+    const double soon_earned = usual ? usual->coins * seconds / an_hour : 0;
+    return (!busy || busy->getSecondsLeft() <= seconds) &&
+           static_cast<double>(buy.cost - HospitalInfo::getInstance().getCoins()) <= soon_earned;
 }
 
 }  // namespace
@@ -141,9 +143,9 @@ std::vector<BestBuy> bestBuys() {
     std::vector<BestBuy> all;
     for (const auto add : {addUpgrades, addApplicants, addRooms, addResearch}) add(all);
     std::erase_if(all, [](const BestBuy& one) { return !one.more.isWorthIt(); });
-    for (BestBuy& one : all) one.is_within_reach = isWithinReach(one);
+    for (BestBuy& one : all) one.is_within_reach = one.cost <= HospitalInfo::getInstance().getCoins();
     std::ranges::stable_sort(all, std::greater(), [](const BestBuy& one) {
-        return std::tuple(one.is_within_reach, one.more.byCoin(one.cost));
+        return std::pair(isSoonWithinReach(one), one.more.byCoin(one.cost));
     });
     std::set<What> kinds;
     std::erase_if(all, [&](const BestBuy& one) { return !kinds.insert(one.what).second; });

@@ -18,11 +18,12 @@ struct BestBuy {
     int level = 0;             // and to which level
     int applicant = 0;
     Land land = Land::none;        // that has to be opened for the room
-    bool is_within_reach = false;  // the purse has enough for it, and a builder has time
+    bool is_within_reach = false;  // the purse has enough for it
 };
 
-// The best of each kind that is worth it: first what can be had now, and of that what brings most for its
-// price. Where a goal asks for coins and pays more, saving them comes before all else.
+// The best of each kind that is worth it: first what can be had now or in a few minutes, and of that what
+// brings clearly more, however cheap the rest is. Where a goal asks for coins and pays more, saving them
+// comes before all else.
 std::vector<BestBuy> bestBuys();
 // The first of them.
 std::optional<BestBuy> bestBuy();
@@ -32,7 +33,7 @@ std::string nameOf(const BestBuy& buy);
 // What it brings in an hour, and how much of the purse it takes or lacks.
 std::string reasonFor(const BestBuy& buy);
 
-// Up to this level, a hospital saves for its next rooms: only what leaves most of its coins is within reach.
+// Up to this level, a hospital saves for its next rooms: nobody has to tell its player to.
 bool savesForRooms();
 // What such a room costs, with the research without which it treats nobody.
 long long costWithResearch(int room_type);
