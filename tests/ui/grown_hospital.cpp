@@ -222,6 +222,17 @@ TEST_F(GrownHospital, RemembersWhatAnHourBrings) {
     EXPECT_FALSE(another_hospital.hours().with(HospitalControls::chosen()));
 }
 
+TEST_F(GrownHospital, ComparesNoHourWithOneFromBeforeItGrew) {
+    constexpr int most = 1, fewest = 6;
+    KnownHours hours;
+    for (const int arrivals : {most, fewest}) hours.keep({.arrivals = arrivals}, {.coins = 26'000}, 1);
+    hours.keep({.arrivals = most}, {.coins = 87'000}, 2);
+    EXPECT_TRUE(hours.comparable(most));
+    EXPECT_FALSE(hours.comparable(fewest));
+    hours.keep({.arrivals = fewest}, {.coins = 86'000}, 2);
+    EXPECT_TRUE(hours.comparable(fewest));
+}
+
 TEST_F(GrownHospital, RanksApplicantsForTheRoomThatAsks) {
     constexpr int doctor = 1;
     const auto& rooms = RoomMgr::getInstance().getAllRooms();
