@@ -43,6 +43,18 @@ struct PlacesLeft {
     std::map<int, bool> known = {};  // by the type of room
 };
 
+// Rooms from which everybody is still coming out pay for their upgrade in a moment.
+long long coinsLeft() {
+    const auto& hospital = HospitalInfo::getInstance();
+    long long coins = hospital.getCoins();
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (room->getRoomStatus() != RoomStatus::upgrading || room->getSecondsLeft() > 0) continue;
+        const auto* const next = roomUpgrade(room->getRoomType(), room->getRoomLevel(), hospital.getLevel());
+        if (next) coins -= next->cost;
+    }
+    return std::max(coins, 0LL);
+}
+
 void addUpgrades(std::vector<BestBuy>& all) {
     for (const Upgrade& one : upgrades()) {
         if (one.can_begin)
@@ -141,7 +153,7 @@ long long lackingFor(const BestBuy& buy) {
         const auto staff = applicants(RoomTypeRow::get(buy.subject)->employs);
         if (!staff.empty()) cost += staff.front().first;
     }
-    return cost - HospitalInfo::getInstance().getCoins();
+    return cost - coinsLeft();
 }
 
 bool needsBuilder(const BestBuy& buy) {
@@ -193,7 +205,7 @@ std::optional<BestBuy> bestBuy() {
 }
 
 bool isTooDear(const BestBuy& buy) {
-    return buy.cost > HospitalInfo::getInstance().getCoins();
+    return buy.cost > coinsLeft();
 }
 
 std::string nameOf(const BestBuy& buy) {
@@ -216,7 +228,7 @@ std::string reasonFor(const BestBuy& buy) {
     constexpr int takes_share = 691803, lacks_coins = 691804;
     if (buy.what == What::save) return "";
     const std::string brings = "+" + shortNumber(std::llround(buy.more.experience));
-    const long long coins = HospitalInfo::getInstance().getCoins();
+    const long long coins = coinsLeft();
     if (isTooDear(buy)) return fillText(lacks_coins, brings, formatNumber(buy.cost - coins));
     return fillText(takes_share, brings, asPercent(std::max(1LL, 100 * buy.cost / std::max(coins, 1LL))));
 }
