@@ -222,6 +222,17 @@ TEST_F(GrownHospital, RemembersWhatAnHourBrings) {
     EXPECT_FALSE(another_hospital.hours().with(HospitalControls::chosen()));
 }
 
+TEST_F(GrownHospital, ComparesNoHourWithOneFromBeforeItGrew) {
+    constexpr int most = 1, fewest = 6;
+    KnownHours hours;
+    for (const int arrivals : {most, fewest}) hours.keep({.arrivals = arrivals}, {.coins = 26'000}, 1);
+    hours.keep({.arrivals = most}, {.coins = 87'000}, 2);
+    EXPECT_TRUE(hours.comparable(most));
+    EXPECT_FALSE(hours.comparable(fewest));
+    hours.keep({.arrivals = fewest}, {.coins = 86'000}, 2);
+    EXPECT_TRUE(hours.comparable(fewest));
+}
+
 TEST_F(GrownHospital, RanksApplicantsForTheRoomThatAsks) {
     constexpr int doctor = 1;
     const auto& rooms = RoomMgr::getInstance().getAllRooms();
@@ -248,11 +259,11 @@ TEST_F(HospitalWithMuchToBuy, NamesOneBestBuyEverywhere) {
     ASSERT_TRUE(
         until([] { return std::ranges::count(bestBuys(), BestBuy::What::hire, &BestBuy::what) > 0; }));
     const auto buys = bestBuys();
-    const double best = buys.front().more.byCoin(buys.front().cost);
+    const double best = buys.front().more.experience;
     ASSERT_TRUE(buys.front().is_within_reach);
     for (const Upgrade& one : upgrades()) {
         if (!one.can_begin || one.cost > HospitalInfo::getInstance().getCoins()) continue;
-        EXPECT_GE(best, one.more.byCoin(one.cost));
+        EXPECT_GE(2 * best, one.more.experience) << "nothing is best because it is cheap";
     }
     const std::string advice = wordsOf({talk::better_room});
     EXPECT_NE(advice.find(reasonFor(buys.front())), std::string::npos) << advice;

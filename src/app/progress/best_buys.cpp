@@ -6,13 +6,13 @@
 #include <functional>
 #include <map>
 #include <set>
-#include <tuple>
 #include <utility>
 
 #include "app/app.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/foresight.h"
 #include "app/progress/goals.h"
 #include "app/progress/missed_research.h"
 #include "app/progress/research.h"
@@ -31,6 +31,8 @@
 #include "engine/clock.h"
 #include "engine/engine.h"
 
+using hospital::Hour;
+
 namespace {
 
 using What = BestBuy::What;
@@ -41,8 +43,16 @@ struct PlacesLeft {
     std::map<Tile, bool> known = {};  // by the size of the room
 };
 
-long long purse() {
-    return HospitalInfo::getInstance().getCoins() / (savesForRooms() ? 3 : 1);
+// Rooms from which everybody is still coming out pay for their upgrade in a moment.
+long long coinsLeft() {
+    const auto& hospital = HospitalInfo::getInstance();
+    long long coins = hospital.getCoins();
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (room->getRoomStatus() != RoomStatus::upgrading || room->getSecondsLeft() > 0) continue;
+        const auto* const next = roomUpgrade(room->getRoomType(), room->getRoomLevel(), hospital.getLevel());
+        if (next) coins -= next->cost;
+    }
+    return std::max(coins, 0LL);
 }
 
 void addUpgrades(std::vector<BestBuy>& all) {
@@ -136,16 +146,41 @@ void addResearch(std::vector<BestBuy>& all) {
                        .more = moreWith({.research = missed->next->id})});
 }
 
-bool isWithinReach(const BestBuy& buy) {
-    const bool builds = buy.what == What::room || buy.what == What::land;
-    if ((builds || buy.what == What::upgrade) && !Builders::getInstance().getIdleNum()) return false;
+// Somebody has to work in a new room, too.
+long long lackingFor(const BestBuy& buy) {
     long long cost = buy.cost;
-    if (builds) {
-        // Somebody has to work there, too.
+    if (buy.what == What::room || buy.what == What::land) {
         const auto staff = applicants(RoomTypeRow::get(buy.subject)->employs);
         if (!staff.empty()) cost += staff.front().first;
     }
-    return cost <= purse();
+    return cost - coinsLeft();
+}
+
+bool needsBuilder(const BestBuy& buy) {
+    return buy.what != What::hire && buy.what != What::research;
+}
+
+bool isWithinReach(const BestBuy& buy) {
+    return lackingFor(buy) <= 0 && (!needsBuilder(buy) || Builders::getInstance().getIdleNum());
+}
+
+// What the next quarter of an hour pays for is worth waiting for, and so is a builder who is nearly done. A
+// hospital that saves for its next rooms waits for nothing else.
+bool isSoonWithinReach(const BestBuy& buy) {
+    constexpr int nearly_done = 300;
+    constexpr double of_an_hour = 0.25;
+    const Room* const busy = needsBuilder(buy) ? Builders::getInstance().nextDone() : nullptr;
+    const Hour* const usual = Foresight::getInstance().hours().usual();
+    return !savesForRooms() && (!busy || busy->getSecondsLeft() <= nearly_done) &&
+           static_cast<double>(lackingFor(buy)) <= (usual ? of_an_hour * usual->coins : 0);
+}
+
+// First what can be had now or soon. Nobody waits but for what clearly brings more for each coin.
+std::pair<bool, double> rankOf(const BestBuy& buy) {
+    constexpr double clearly_more = 1.5;
+    const double by_coin = buy.more.byCoin(buy.cost);
+    if (buy.is_within_reach) return {true, by_coin};
+    return {isSoonWithinReach(buy), by_coin / clearly_more};
 }
 
 }  // namespace
@@ -155,9 +190,7 @@ std::vector<BestBuy> bestBuys() {
     for (const auto add : {addUpgrades, addApplicants, addRooms, addResearch}) add(all);
     std::erase_if(all, [](const BestBuy& one) { return !one.more.isWorthIt(); });
     for (BestBuy& one : all) one.is_within_reach = isWithinReach(one);
-    std::ranges::stable_sort(all, std::greater(), [](const BestBuy& one) {
-        return std::tuple(one.is_within_reach, one.more.byCoin(one.cost));
-    });
+    std::ranges::stable_sort(all, std::greater(), rankOf);
     std::set<What> kinds;
     std::erase_if(all, [&](const BestBuy& one) { return !kinds.insert(one.what).second; });
     if (const auto coins = Goals::getInstance().worthSaving())
@@ -172,7 +205,7 @@ std::optional<BestBuy> bestBuy() {
 }
 
 bool isTooDear(const BestBuy& buy) {
-    return buy.cost > HospitalInfo::getInstance().getCoins();
+    return buy.cost > coinsLeft();
 }
 
 std::string nameOf(const BestBuy& buy) {
@@ -195,7 +228,7 @@ std::string reasonFor(const BestBuy& buy) {
     constexpr int takes_share = 691803, lacks_coins = 691804;
     if (buy.what == What::save) return "";
     const std::string brings = "+" + shortNumber(std::llround(buy.more.experience));
-    const long long coins = HospitalInfo::getInstance().getCoins();
+    const long long coins = coinsLeft();
     if (isTooDear(buy)) return fillText(lacks_coins, brings, formatNumber(buy.cost - coins));
     return fillText(takes_share, brings, asPercent(std::max(1LL, 100 * buy.cost / std::max(coins, 1LL))));
 }

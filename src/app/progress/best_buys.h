@@ -21,8 +21,9 @@ struct BestBuy {
     bool is_within_reach = false;  // the purse has enough, and a builder has time
 };
 
-// The best of each kind that is worth it: first what can be had now, and of that what brings most for its
-// price. Where a goal asks for coins and pays more, saving them comes before all else.
+// The best of each kind that is worth it. Of what can be had now, first what brings clearly more, however
+// cheap the rest is; but before it what brings clearly more for each coin, if a quarter of an hour pays for
+// it. Where a goal asks for coins and pays more, saving them comes before all else.
 std::vector<BestBuy> bestBuys();
 // The first of them. A hospital that saves for its next rooms hears of nothing else to save for.
 std::optional<BestBuy> bestBuy();
@@ -34,7 +35,7 @@ std::string nameOf(const BestBuy& buy);
 // What it brings in an hour, and how much of the purse it takes or lacks.
 std::string reasonFor(const BestBuy& buy);
 
-// Up to this level, a hospital saves for its next rooms: only what leaves most of its coins is within reach.
+// Up to this level, a hospital saves for its next rooms: nobody has to tell its player to.
 bool savesForRooms();
 // What such a room costs, with the research without which it treats nobody.
 long long costWithResearch(int room_type);

@@ -112,9 +112,7 @@ LearnedMore compare(const Change& before, const Change& after) {
 }  // namespace
 
 double LearnedMore::byCoin(long long cost) const {
-    constexpr double of_an_hour = 0.25;
-    const Hour* const usual = Foresight::getInstance().hours().usual();
-    return experience / std::max({1., static_cast<double>(cost), usual ? of_an_hour * usual->coins : 0});
+    return experience / static_cast<double>(std::max(1LL, cost + HospitalInfo::getInstance().getCoins()));
 }
 
 double learnedNow() {

@@ -19,8 +19,8 @@ struct LearnedMore {
     explicit operator bool() const { return experience >= 0.5 || experience <= -0.5; }
     // Less than that is no reason to pay for it.
     bool isWorthIt() const { return percent >= 0.5; }
-    // By this, all things compare that the coins could be spent on. What is earned in a few minutes, nobody
-    // misses.
+    // By this, all things compare that the coins could be spent on. Those that stay in the purse bring
+    // nothing either: of two that it can pay, the one that brings twice as much always wins.
     double byCoin(long long cost) const;
 };
 

@@ -7,7 +7,6 @@
 
 #include "app/app.h"
 #include "app/hospital_info.h"
-#include "app/progress/foresight.h"
 #include "app/server_link.h"
 #include "app/views/answers_cover.h"
 #include "app/views/attention.h"
@@ -124,15 +123,6 @@ void DailyBill::onRepairCostList(const Value& answer) {
     } else if (engine::store().text(key()) != nameOf(*today_)) {
         paid();
     }
-}
-
-// Whoever has just come has earned next to nothing, and isn't told so little. Before an hour is known, the
-// last one tells.
-std::int64_t DailyBill::next() const {
-    if (!next_) return 0;
-    const auto coins = static_cast<std::int64_t>(Foresight::getInstance().hour().coins);
-    const std::int64_t last = today_ ? today_->back() : 0;
-    return std::max(next_, coins ? percent_of_fees * coins / 100 : last);
 }
 
 int DailyBill::supportsLeft() {

@@ -27,8 +27,8 @@ class DailyBill : public SessionModule<DailyBill> {
     engine::Signal<> paid;
     // What it took, if that was since the player came back; 0 otherwise.
     std::int64_t justPaid() const;
-    // What tomorrow's will take after an hour of play, or by now if that is more; 0 while there are none.
-    std::int64_t next() const;
+    // What tomorrow's would take by now; 0 while there are none.
+    std::int64_t next() const { return next_; }
     // Asks how it stands.
     void ask() const;
     // What it will take as soon as there are enough coins; 0 otherwise.

@@ -152,6 +152,11 @@ const hospital::Hour* KnownHours::with(int arrivals) const {
     return found == known_.end() || !found->second.hour ? nullptr : &*found->second.hour;
 }
 
+const hospital::Hour* KnownHours::comparable(int arrivals) const {
+    const auto found = known_.find({.arrivals = arrivals});
+    return found == known_.end() || !found->second.isComparable() ? nullptr : &*found->second.hour;
+}
+
 const hospital::Hour* KnownHours::usual() const {
     return with(HospitalControls::chosen());
 }
@@ -192,7 +197,7 @@ bool KnownHours::isAskedFor() const {
 }
 
 bool KnownHours::isComplete() const {
-    return std::ranges::all_of(known_, [](const auto& one) { return one.second.hour.has_value(); });
+    return std::ranges::all_of(known_, [](const auto& one) { return one.second.isComparable(); });
 }
 
 // What the build menu will tell is known before it opens.
@@ -221,7 +226,7 @@ std::optional<HourChange> KnownHours::next(const hospital::Hospital& own) {
     const auto rank = [&](const auto& one) {
         const auto& [change, known] = one;
         return std::tuple(known.makeup == makeup, change != asChosen(), !known.is_asked_for,
-                          known.hour.has_value(), !isUsual(change),
+                          known.isComparable(), !isUsual(change), change.alone,
                           -lineBefore(change.another_room).value_or(0));
     };
     const auto next = std::ranges::min_element(known_, {}, rank);
@@ -229,10 +234,19 @@ std::optional<HourChange> KnownHours::next(const hospital::Hospital& own) {
     return next->first;
 }
 
+// The hospital has really changed: another number of patients would find all of it different, too.
+void KnownHours::outdateAllBut(std::uint64_t makeup) {
+    for (auto& [change, known] : known_) {
+        if (isUsual(change) && known.makeup != makeup) known.makeup = 0;
+    }
+}
+
 void KnownHours::keep(const HourChange& change, const hospital::Hour& lived, std::uint64_t makeup) {
     Known& known = known_[change];
     const bool is_first = !known.hour;
-    if (is_first || !isLuck(*known.hour, lived)) known.hour = lived;
+    const bool is_new = is_first || !isLuck(*known.hour, lived);
+    if (is_new && isUsual(change)) outdateAllBut(makeup);
+    if (is_new) known.hour = lived;
     known.hour->learned = lived.learned;
     if (const hospital::Hour* const before = with(change.arrivals)) {
         const HourMore more = differenceOf(*before, lived);

@@ -34,6 +34,8 @@ class KnownHours {
 
     // With another number of patients; null before that is known.
     const hospital::Hour* with(int arrivals) const;
+    // The same, to stand beside others: null while it is that of a hospital which has changed since.
+    const hospital::Hour* comparable(int arrivals) const;
     // As the player has chosen.
     const hospital::Hour* usual() const;
     // So many wait for a room of this type on average.
@@ -53,10 +55,13 @@ class KnownHours {
  private:
     struct Known {
         std::optional<hospital::Hour> hour;
-        std::uint64_t makeup = 0;  // of the hospital that it was found out for
+        std::uint64_t makeup = 0;  // of the hospital that it was found out for; 0 once that is another one
         HourMore more;             // than without the change
         bool is_asked_for = false;
+
+        bool isComparable() const { return hour && makeup; }
     };
+    void outdateAllBut(std::uint64_t makeup);
     bool isIdle(int room_type) const;
     void lookAtRooms(const hospital::Hospital& own);
     void keepOnDevice() const;

@@ -10,6 +10,7 @@
 #include "app/progress/better_rooms.h"
 #include "app/progress/daily_bill.h"
 #include "app/progress/disease_record.h"
+#include "app/progress/foresight.h"
 #include "app/progress/offline_rewards.h"
 #include "app/sound/sound_manager.h"
 #include "app/views/goods.h"
@@ -41,7 +42,7 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/offline_profits_ui.layout";
-constexpr int how_it_was = 696250, bill_is_open = 695440, never_cured = 692602;
+constexpr int how_it_was = 696250, bill_is_open = 695440;
 // By the name that it has on the phone's bill.
 constexpr int bill_was_paid = 690502, bill_title = 601300;
 constexpr std::size_t in_a_row = 10;
@@ -69,15 +70,33 @@ void celebrateDouble(Panel& window) {
     SoundManager::getInstance().playSound(SoundId::upgraded);
 }
 
-// Empty when they are cured.
-std::string whatLacks(int disease) {
-    if (std::string lack = obstacleToCure(disease); !lack.empty()) return lack;
-    return DiseaseRecord::getInstance().cureRate(disease) ? "" : std::string(getlang(never_cured));
+bool mostGotWell(const Earnings::Patients& alike) {
+    return 2 * alike.cured >= alike.came;
 }
 
-// From head to foot; who got well jumps for joy, one after the other. Every second one looks the other way.
+// Why so few of them got well, and what helps; empty when most did.
+std::string whatLacks(int disease, const Earnings::Patients& alike) {
+    constexpr int never_cured = 692602, rarely_cured = 691813, likely = 70;
+    constexpr double long_line = 2;
+    if (mostGotWell(alike)) return "";
+    if (std::string lack = obstacleToCure(disease); !lack.empty()) return lack;
+    if (!DiseaseRecord::getInstance().cureRate(disease)) return std::string(getlang(never_cured));
+    const DiseaseRow& row = *DiseaseRow::get(disease);
+    const auto chance = expectedCureRate(disease);
+    if (!chance) return adviceText(LeaveReason::no_staff, row.heal, disease);
+    if (*chance < likely) return adviceText(LeaveReason::failed_cure, row.heal, disease);
+    for (const CureStep& step : stepsOf(row)) {
+        if (Foresight::getInstance().hours().lineBefore(step.room_type).value_or(0) >= long_line)
+            return adviceText(LeaveReason::waiting, step.room_type, disease);
+    }
+    // Without the player, they are cured as often as with them.
+    return std::string(getlang(rarely_cured));
+}
+
+// From head to foot; where most got well, they jump for joy, one after the other. Every second one looks the
+// other way.
 void showFigure(Panel& place, const Earnings::Patients& alike, std::size_t number) {
-    const bool well = alike.cured > 0;
+    const bool well = mostGotWell(alike);
     std::string picture = portraitOf(alike.kind, well);
     constexpr std::string_view portraits = "model/image/", figures = "model/proud/";
     if (picture.starts_with(portraits)) picture.replace(0, portraits.size(), figures);
@@ -94,9 +113,8 @@ void showFigure(Panel& place, const Earnings::Patients& alike, std::size_t numbe
                                                 engine::wait(apart * in_turn)))));
 }
 
-// Those who can't be cured wear a mark, and a tap tells why.
-void showWhatLacks(engine::Node& patient, int disease) {
-    const std::string why = whatLacks(disease);
+// Those who are hardly ever cured wear a mark, and a tap tells why.
+void showWhatLacks(engine::Node& patient, const std::string& why) {
     patient.find("lacking")->setVisible(!why.empty());
     widget<Button>(patient, "lacking").onClick([why] { toast(why); });
 }
@@ -181,14 +199,15 @@ void OfflineRewardView::showPatients() {
     int most = 0;
     std::string why;
     for (const auto& [disease, alike] : diseases) {
-        if (std::string lack = whatLacks(disease); !lack.empty() && alike.came > most) {
-            most = alike.came;
-            why = std::move(lack);
+        const std::string lack = whatLacks(disease, alike);
+        if (const int ill = alike.came - alike.cured; !lack.empty() && ill > most) {
+            most = ill;
+            why = lack;
         }
         auto cell = engine::makeFromLayout(layout, few ? "large_patient" : "patient");
         showFigure(widget<Panel>(*cell, "figure"), alike, patients.childCount());
         widget<Label>(*cell, "cured").setText(std::to_string(alike.cured) + "/" + std::to_string(alike.came));
-        showWhatLacks(*cell, disease);
+        showWhatLacks(*cell, lack);
         patients.adopt(std::move(cell));
     }
     // Two rows of them leave no room for it.

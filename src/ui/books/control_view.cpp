@@ -40,15 +40,16 @@ const HouseRules& now() {
 
 // What an hour would bring in coins, or nothing before that is known.
 double coinsWith(int choice) {
-    const hospital::Hour* const hour = Foresight::getInstance().hours().with(choice);
+    const hospital::Hour* const hour = Foresight::getInstance().hours().comparable(choice);
     return hour ? hour->coins : 0;
 }
 
-// Which brings most of what is known by now.
+// Which brings most; 0 before all are known.
 int bestChoice(double (*brings)(int choice)) {
     std::pair<double, int> best;
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
-        if (Foresight::getInstance().hours().with(choice)) best = std::max(best, {brings(choice), choice});
+        if (!Foresight::getInstance().hours().comparable(choice)) return 0;
+        best = std::max(best, {brings(choice), choice});
     }
     return best.second;
 }
@@ -58,7 +59,7 @@ int digitsFor(double (*brings)(int choice)) {
     constexpr int usual = 2;
     for (int choice = 2; choice < HospitalControls::closed; ++choice) {
         const auto& hours = Foresight::getInstance().hours();
-        if (hours.with(choice - 1) && hours.with(choice) &&
+        if (hours.comparable(choice - 1) && hours.comparable(choice) &&
             roughNumber(brings(choice - 1), usual) == roughNumber(brings(choice), usual))
             return usual + 1;
     }
@@ -71,8 +72,8 @@ std::string whyFewerTeachMore(int chosen) {
     const int best = bestChoice(learnedInAnHour), few = std::max(chosen, best),
               many = chosen < best ? chosen : 1;
     const auto& hours = Foresight::getInstance().hours();
-    const hospital::Hour *const crowded = hours.with(many), *const calm = hours.with(few);
-    if (few == many || !crowded || !calm || learnedInAnHour(many) >= learnedInAnHour(few)) return "";
+    const hospital::Hour *const crowded = hours.comparable(many), *const calm = hours.comparable(few);
+    if (!best || few == many || !crowded || !calm || learnedInAnHour(many) >= learnedInAnHour(few)) return "";
     const auto uncured = [](const hospital::Hour& hour) {
         return std::lround(100 * hour.uncured / std::max(hour.cured + hour.uncured, 1.));
     };
@@ -123,23 +124,23 @@ ControlView::ControlView(Panel& page)
     if (!Foresight::isPredictable()) return;
     showOutlook();
     found_ = Foresight::getInstance().found.listen([this] { showOutlook(); });
-    Foresight::getInstance().hurry();
 }
 
 void ControlView::showOutlook() {
+    constexpr const char* being_worked_out = "…";
+    // The player waits for them.
+    Foresight::getInstance().hurry();
     const int learns_most = bestChoice(learnedInAnHour), earns_most = bestChoice(coinsWith);
     const int digits_learned = digitsFor(learnedInAnHour), digits_earned = digitsFor(coinsWith);
-    // Over nothing, it would promise what isn't known yet.
-    page_.find("about_outlook")->setVisible(learns_most || earns_most);
+    page_.find("about_outlook")->setVisible(true);
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         engine::Node& offer = *page_.find("offer" + std::to_string(choice));
-        // Whoever asks hears it sooner.
-        const bool is_known = Foresight::getInstance().more({.arrivals = choice}).has_value();
+        const bool is_known = Foresight::getInstance().hours().comparable(choice);
         const auto show = [&](const char* name, const char* medal, double (*brings)(int), int best,
                               int digits) {
             auto& label = widget<Label>(offer, name);
             label.setVisible(true);
-            label.setText(is_known ? roughNumber(brings(choice), digits) : "");
+            label.setText(is_known ? roughNumber(brings(choice), digits) : being_worked_out);
             offer.find(medal)->setVisible(choice == best);
         };
         show("outlook", "most_learned", learnedInAnHour, learns_most, digits_learned);
@@ -155,7 +156,8 @@ void ControlView::showLine() {
     const int chosen = arrivals_.chosen();
     const bool is_closed = chosen == HospitalControls::closed;
     auto& ahead = Foresight::getInstance();
-    const auto* const tried = !is_closed && Foresight::isPredictable() ? ahead.hours().with(chosen) : nullptr;
+    const auto* const tried =
+        !is_closed && Foresight::isPredictable() ? ahead.hours().comparable(chosen) : nullptr;
     auto& row = widget<Panel>(page_, "waits");
     row.setVisible(is_closed || tried);
     const std::string reason = tried ? whyFewerTeachMore(chosen) : "";

@@ -104,7 +104,7 @@ void HospitalInfoPage::showBill() {
     const auto coins = DailyBill::getInstance().next();
     auto& bill = widget<Label>(page_, "bill");
     bill.setVisible(coins > 0);
-    bill.setText(fillText(tomorrows, roughNumber(static_cast<double>(coins))));
+    bill.setText(fillText(tomorrows, formatNumber(coins)));
     page_.arrange();
 }
 

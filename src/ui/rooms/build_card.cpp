@@ -49,7 +49,7 @@ namespace {
 
 constexpr int staff_needed = 505017, in_stock = 603106;
 constexpr int receives = 677103, diagnoses = 677104, cures = 677105, needs_care = 677106;
-constexpr int can_be_treated = 697881, with_research = 699953;
+constexpr int can_be_treated = 697881, with_research = 699953, times_dearer = 691812;
 constexpr double quarter_turn = 0.1;
 
 }  // namespace
@@ -66,6 +66,7 @@ struct BuildCard::Facts {
     int held = 0;                        // runes in the bag are shown instead of a price
     int rate = 100;                      // what it costs today, in percent
     int owned = 0, waiting = 0;          // such rooms, and patients before them
+    long long times_dearer = 1;          // than the first of them
     hospital::TreatedMore treated = {};  // by the first of them
 };
 
@@ -90,6 +91,7 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
     }
     const auto& row = *RoomTypeRow::get(id);
     const auto price = roomPrice(id, RoomMgr::getInstance().getRoomCountByType(id));
+    const long long first = roomPrice(id, 0).value_or(Price{}).money;
     const auto* const hospital = OnShow::getInstance().own();
     const int purpose = isReception(id) ? receives : row.tp == 1 ? diagnoses : row.tp == 2 ? cures : 0;
     return {.name = row.name,
@@ -104,6 +106,7 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
             .lacks = Research::getInstance().lackedBy(id),
             .owned = RoomMgr::getInstance().getRoomCountByType(id),
             .waiting = hospital ? waitingFor(*hospital, id) : 0,
+            .times_dearer = price && first ? price->money / first : 1,
             .treated = hospital ? hospital::treatedMoreWith(*hospital, id) : hospital::TreatedMore()};
 }
 
@@ -159,7 +162,11 @@ void BuildCard::fill(const Facts& facts) {
         card_->find(what)->setVisible(number > 0);
         widget<Label>(*card_->find(what), "number").setText(std::to_string(number));
     };
-    count("owned", facts.owned);
+    const bool is_dearer = facts.times_dearer > 1 && !facts.lacks;
+    count("owned", is_dearer ? 0 : facts.owned);
+    card_->find("dearer")->setVisible(is_dearer);
+    widget<Label>(*card_, "times")
+        .setText(fillText(times_dearer, facts.owned + 1, static_cast<int>(facts.times_dearer)));
     count("waiting", locked || facts.lacks ? 0 : facts.waiting);
     auto& lacks = widget<Button>(*card_, "lacks");
     lacks.setVisible(!locked && facts.lacks);
@@ -184,7 +191,7 @@ std::string BuildCard::useOfAnother() const {
     constexpr int enough = 691806, less_waiting = 691807, new_illnesses = 691808;
     constexpr double some = 1.5;
     constexpr int many = 3;
-    if (!card_->find("owned")->visible()) return std::string(getlang(new_illnesses));
+    if (!RoomMgr::getInstance().getRoomCountByType(room_type_)) return std::string(getlang(new_illnesses));
     const double line = Foresight::getInstance().hours().lineBefore(room_type_).value_or(0);
     return std::string(getlang(line >= some || waiting_ >= many ? less_waiting : enough));
 }
