@@ -133,6 +133,8 @@ void ControlView::showOutlook() {
     page_.find("about_outlook")->setVisible(true);
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         engine::Node& offer = *page_.find("offer" + std::to_string(choice));
+        // Whoever asks hears it sooner.
+        Foresight::getInstance().more({.arrivals = choice});
         const bool is_known = Foresight::getInstance().hours().comparable(choice);
         const auto show = [&](const char* name, const char* medal, double (*brings)(int), int best,
                               int digits) {
