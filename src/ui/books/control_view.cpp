@@ -44,23 +44,23 @@ double coinsWith(int choice) {
     return hour ? hour->coins : 0;
 }
 
-// Which brings most; 0 before all are known.
+// Which brings most, of equals the one with more patients; 0 before all are known.
 int bestChoice(double (*brings)(int choice)) {
     std::pair<double, int> best;
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         if (!Foresight::getInstance().hours().comparable(choice)) return 0;
-        best = std::max(best, {brings(choice), choice});
+        if (const double much = brings(choice); much > best.first) best = {much, choice};
     }
     return best.second;
 }
 
 // Two digits, or one more where two neighbours would look the same: else nobody sees why one has the medal.
-int digitsFor(double (*brings)(int choice)) {
+int digitsOfCoins() {
     constexpr int usual = 2;
     for (int choice = 2; choice < HospitalControls::closed; ++choice) {
         const auto& hours = Foresight::getInstance().hours();
         if (hours.comparable(choice - 1) && hours.comparable(choice) &&
-            roughNumber(brings(choice - 1), usual) == roughNumber(brings(choice), usual))
+            roughNumber(coinsWith(choice - 1), usual) == roughNumber(coinsWith(choice), usual))
             return usual + 1;
     }
     return usual;
@@ -131,10 +131,13 @@ void ControlView::showOutlook() {
     // The player waits for them.
     Foresight::getInstance().hurry();
     const int learns_most = bestChoice(learnedInAnHour), earns_most = bestChoice(coinsWith);
-    const int digits_learned = digitsFor(learnedInAnHour), digits_earned = digitsFor(coinsWith);
+    constexpr int two_digits = 2;
+    const int digits_earned = digitsOfCoins();
     page_.find("about_outlook")->setVisible(true);
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         engine::Node& offer = *page_.find("offer" + std::to_string(choice));
+        // Whoever asks hears it sooner.
+        Foresight::getInstance().more({.arrivals = choice});
         const bool is_known = Foresight::getInstance().hours().comparable(choice);
         const auto show = [&](const char* name, const char* medal, double (*brings)(int), int best,
                               int digits) {
@@ -143,7 +146,7 @@ void ControlView::showOutlook() {
             label.setText(is_known ? roughNumber(brings(choice), digits) : being_worked_out);
             offer.find(medal)->setVisible(choice == best);
         };
-        show("outlook", "most_learned", learnedInAnHour, learns_most, digits_learned);
+        show("outlook", "most_learned", learnedInAnHour, learns_most, two_digits);
         show("coins", "most_coins", coinsWith, earns_most, digits_earned);
     }
     page_.arrange();
