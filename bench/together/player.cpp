@@ -73,8 +73,11 @@ void tell(const char* verb) {
     };
     for (const auto& [id, member] : StaffRoster::getInstance().getMembers())
         line("member " + id, member.kind->id, member.star, member.rename);
-    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms())
-        line("room " + id, room->getRoomType());
+    // One that is being built may be finished meanwhile.
+    const auto& rooms = RoomMgr::getInstance();
+    for (const auto* const some : {&rooms.getAllRooms(), &rooms.underConstruction()}) {
+        for (const auto& [id, room] : *some) line("room " + id, room->getRoomType());
+    }
     for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices())
         line("device " + id, device->getDeviceType());
     for (const BagItem& item : Belongings::getInstance().inBag(Belongings::List::everything))

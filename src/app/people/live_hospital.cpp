@@ -64,13 +64,15 @@
 
 namespace {
 
-// Somebody new may ask for it: nobody calls it theirs.
-bool isAnyRoomVacant(const hospital::Hospital& hospital, int profession) {
+// Whoever is new there has none to ask for, and takes turns with the others.
+bool areAllRoomsTaken(const hospital::Hospital& hospital, int profession) {
+    int taken = 0;
     for (const hospital::Room& room : hospital.rooms) {
-        if (room.profession == profession && !UsualStaff::getInstance().regulars().in(hospital, room))
-            return true;
+        if (room.profession != profession) continue;
+        if (!UsualStaff::getInstance().regulars().in(hospital, room)) return false;
+        ++taken;
     }
-    return false;
+    return taken > 0;
 }
 
 Tile middleOfView() {
@@ -286,7 +288,7 @@ void LiveHospital::onRecruit(const Value& message) {
         // all rooms have somebody as good, they look for work by themselves.
         const bool has_choice =
             member->kind->tp != static_cast<int>(hospital::Kind::cleaner) &&
-            (room || hospital_->conditions.guided || isAnyRoomVacant(*hospital_, member->kind->tp));
+            (room || hospital_->conditions.guided || !areAllRoomsTaken(*hospital_, member->kind->tp));
         if (!has_choice) hospital::arrangeMember(*hospital_, recruit, in_sight);
         // The player may choose another room, is busy, or leaves the game: this one is theirs until then.
         if (room && !hospital_->conditions.guided) {

@@ -225,12 +225,9 @@ std::string nameOf(const BestBuy& buy) {
 }
 
 std::string reasonFor(const BestBuy& buy) {
-    constexpr int takes_share = 691803, lacks_coins = 691804;
+    constexpr int brings_for = 691803;
     if (buy.what == What::save) return "";
-    const std::string brings = "+" + shortNumber(std::llround(buy.more.experience));
-    const long long coins = coinsLeft();
-    if (isTooDear(buy)) return fillText(lacks_coins, brings, formatNumber(buy.cost - coins));
-    return fillText(takes_share, brings, asPercent(std::max(1LL, 100 * buy.cost / std::max(coins, 1LL))));
+    return fillText(brings_for, "+" + shortNumber(std::llround(buy.more.experience)), formatNumber(buy.cost));
 }
 
 bool savesForRooms() {

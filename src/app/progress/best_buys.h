@@ -32,7 +32,7 @@ bool isTooDear(const BestBuy& buy);
 
 // "Upgrade: Ward", "Hire: Florence"
 std::string nameOf(const BestBuy& buy);
-// What it brings in an hour, and how much of the purse it takes or lacks.
+// What it brings in an hour, and for how much.
 std::string reasonFor(const BestBuy& buy);
 
 // Up to this level, a hospital saves for its next rooms: nobody has to tell its player to.

@@ -89,12 +89,14 @@ engine::Point belowTheEdge(const Panel& root) {
     return {0, -root.size().height * root.scaleY()};
 }
 
-// As it goes, and faster: the player waits for it.
+// As it goes, and faster: the player waits for it. The window has its own place in what moves, which another
+// size of the screen may change.
 void slideIn(Panel& root) {
     constexpr double seconds = 0.12;
-    const engine::Point place = root.position();
-    root.setPosition(place + belowTheEdge(root));
-    root.run(moveTo(seconds, place).eased(engine::Ease::sineOut));
+    engine::Node& all = *root.parent();
+    const engine::Point place = all.position();
+    all.setPosition(place + belowTheEdge(root));
+    all.run(moveTo(seconds, place).eased(engine::Ease::sineOut));
 }
 
 void leave(Panel& root, WindowPlace place) {
