@@ -199,7 +199,7 @@ TEST_F(People, LeaveTheDeskInSightWhileTheyWaitForIt) {
     engine::Point before = middleOf(desk.enter, map_.size().width);
     for (const hospital::Id one : desk.patients_in_line) {
         const engine::Point place = pictures_.find(one)->position();
-        EXPECT_NEAR(distance(place, before), 44.7, 1) << "one behind the other";
+        EXPECT_NEAR(distance(place, before), 62.6, 1) << "one behind the other";
         constexpr float wide = 20, high = 62;
         EXPECT_FALSE(std::abs(place.x - middle.x) < wide && place.y < middle.y && place.y + high > middle.y);
         before = place;

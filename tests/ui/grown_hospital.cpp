@@ -131,7 +131,8 @@ TEST_F(GrownHospital, NewStaffWaitOnFreeGround) {
     MapMgr::getInstance().moveToFocus(TileMgr::getInstance().tileToPixel(room.start + Tile{2, 2}));
     std::vector<Tile> places;
     while (places.size() < recruits) {
-        server::addMember(player(), EmployeeRow::all().front());
+        // Only who is better than the others has a room to ask for.
+        server::addMember(player(), EmployeeRow::all().front(), 10 + static_cast<int>(places.size()));
         ASSERT_TRUE(until([&, before = places.size()] {
             places.clear();
             for (const hospital::Person& person : hospital.people) {

@@ -55,7 +55,7 @@ TEST_F(SideMenu, ALevelOpensItsEntriesAndALanguageNamesThem) {
     press(part<engine::Button>("tab"));
     play(1);
     press(part<engine::Button>("ways2"));
-    EXPECT_EQ(entries(), "排行榜 幸运转盘 每日任务 (目标)精英员工 商城 活动 停车场 布局编辑 ");
+    EXPECT_EQ(entries(), "排行榜 幸运转盘 每日任务 (急诊)精英员工 商城 活动 停车场 布局编辑 ");
     reach(20);
     auto& list = part<engine::List>("entries");
     list.scrollTo(list.reach());
