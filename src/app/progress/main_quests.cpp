@@ -98,7 +98,10 @@ void MainQuests::lookedAtPatient() const {
 }
 
 bool MainQuests::tryClaim() {
-    return quest_ && done_ && trySendOnce("get_questsystem_reward", {{"qid", std::to_string(quest_->id)}});
+    if (!quest_ || !done_) return false;
+    // It may bring the next level, which would pay more.
+    pays_ = quest_->pays(HospitalInfo::getInstance().getLevel());
+    return trySendOnce("get_questsystem_reward", {{"qid", std::to_string(quest_->id)}});
 }
 
 void MainQuests::onMainQuestInfo(const Value& answer) {
@@ -120,7 +123,7 @@ void MainQuests::onMainQuestReward(const Value& answer) {
         auto& rewards = RewardAnimate::getInstance();
         // One tap may pay several quests.
         const std::string_view name = getlang(quest_->name);
-        rewards.showReward(quest_->reward, quest_->pays(HospitalInfo::getInstance().getLevel()), name);
+        rewards.showReward(quest_->reward, pays_, name);
         rewards.showReward(quest_->reward_equip ? quest_->reward_equip : quest_->reward_rune, 1, name);
     }
     done_ = false;

@@ -42,6 +42,7 @@ class MainQuests : public SessionModule<MainQuests> {
 
     const MainQuestRow* quest_ = nullptr;
     int progress_ = 0;
+    int pays_ = 0;  // the one that was claimed
     bool done_ = false, told_ = false;
     bool has_claimed_ = false;  // and hears of the next one
     engine::Registration listening_;
