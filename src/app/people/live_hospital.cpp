@@ -285,10 +285,11 @@ void LiveHospital::onRecruit(const Value& message) {
         const Tile in_sight = placeInSight(*hospital_, recruit, placeForSomebodyNew());
         hospital::startDrag(*hospital_, recruit, in_sight);
         // Whoever cleans has no room that the player could choose, and nor has who only takes turns: where
-        // all rooms have somebody as good, they look for work by themselves.
-        const bool has_choice =
-            member->kind->tp != static_cast<int>(hospital::Kind::cleaner) &&
-            (room || hospital_->conditions.guided || !areAllRoomsTaken(*hospital_, member->kind->tp));
+        // all rooms have somebody as good, they look for work by themselves. Where everybody stays in their
+        // room, they would find none.
+        const bool has_choice = member->kind->tp != static_cast<int>(hospital::Kind::cleaner) &&
+                                (room || hospital_->conditions.guided || hospital_->conditions.links ||
+                                 !areAllRoomsTaken(*hospital_, member->kind->tp));
         if (!has_choice) hospital::arrangeMember(*hospital_, recruit, in_sight);
         // The player may choose another room, is busy, or leaves the game: this one is theirs until then.
         if (room && !hospital_->conditions.guided) {

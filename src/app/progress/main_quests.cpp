@@ -18,9 +18,6 @@
 
 namespace {
 
-// What this one asks for opens only at a later level.
-constexpr int early_quest = 59031, its_way_opens_at = 8;
-
 // How each goal is said in a few words. Those with a target name it.
 constexpr std::pair<QuestGoal, int> tasks[] = {{QuestGoal::cure, 603239},
                                                {QuestGoal::earn_money, 699600},
@@ -82,10 +79,7 @@ std::string MainQuests::task() const {
 }
 
 int MainQuests::way() const {
-    if (!quest_ || done_) return 0;
-    const bool too_early =
-        quest_->id == early_quest && HospitalInfo::getInstance().getLevel() < its_way_opens_at;
-    return too_early ? 0 : quest_->direct_me;
+    return quest_ && !done_ ? quest_->direct_me : 0;
 }
 
 void MainQuests::claim() {
