@@ -189,8 +189,13 @@ std::vector<BestBuy> bestBuys() {
     std::vector<BestBuy> all;
     for (const auto add : {addUpgrades, addApplicants, addRooms, addResearch}) add(all);
     std::erase_if(all, [](const BestBuy& one) { return !one.more.isWorthIt(); });
-    for (BestBuy& one : all) one.is_within_reach = isWithinReach(one);
-    std::ranges::stable_sort(all, std::greater(), rankOf);
+    std::vector<std::pair<std::pair<bool, double>, BestBuy>> ranked;
+    for (BestBuy& one : all) {
+        one.is_within_reach = isWithinReach(one);
+        ranked.emplace_back(rankOf(one), one);
+    }
+    std::ranges::stable_sort(ranked, std::greater(), [](const auto& one) { return one.first; });
+    std::ranges::transform(ranked, all.begin(), [](const auto& one) { return one.second; });
     std::set<What> kinds;
     std::erase_if(all, [&](const BestBuy& one) { return !kinds.insert(one.what).second; });
     if (const auto coins = Goals::getInstance().worthSaving())

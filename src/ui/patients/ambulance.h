@@ -4,7 +4,7 @@
 #include "engine/sprite.h"
 #include "framework/session.h"
 
-// From hospital level 8 on it stands at the gate; a tap leads to the emergencies.
+// From hospital level 6 on it stands at the gate; a tap leads to the emergencies.
 class Ambulance : public SessionModule<Ambulance> {
  public:
     void begin();
