@@ -20,6 +20,7 @@
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "figure.h"
+#include "levels.h"
 #include "play_game.h"
 
 namespace {
@@ -123,10 +124,7 @@ void measure(int level, int games) {
 
 int main(int count, char** words) {
     ::setenv("SDL_VIDEODRIVER", "dummy", 0);
-    const int games = count > 1 ? std::atoi(words[1]) : 4;
-    std::vector<int> levels;
-    for (int word = 2; word < count; ++word) levels.push_back(std::atoi(words[word]));
-    if (levels.empty()) levels = {12, 20, 30, 45};
+    const auto [games, levels] = Levels(count, words, 4, {12, 20, 30, 45});
     std::puts("level  people  by others  by things  by signs  nurses");
     for (const int level : levels) measure(level, games);
     figure("measured", static_cast<double>(levels.size()), "");

@@ -15,7 +15,6 @@
 #include <optional>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "app/contests/emergencies.h"
 #include "app/contests/emergency_outlook.h"
@@ -29,6 +28,7 @@
 #include "engine/registration.h"
 #include "evening/hands.h"
 #include "figure.h"
+#include "levels.h"
 #include "play_game.h"
 
 namespace {
@@ -108,10 +108,7 @@ std::string nameOf(int kind) {
 
 int main(int count, char** words) {
     ::setenv("SDL_VIDEODRIVER", "dummy", 0);
-    const int tries = count > 1 ? std::atoi(words[1]) : 3;
-    std::vector<int> levels;
-    for (int word = 2; word < count; ++word) levels.push_back(std::atoi(words[word]));
-    if (levels.empty()) levels = {20, 30, 40, 55};
+    const auto [tries, levels] = Levels(count, words, 3, {20, 30, 40, 55});
     std::puts("level  expected, then cured of how many, and the XP for them: nobody, ordinary, prepared");
     // By who plays: what the window has promised, and what came true.
     std::map<Who, std::pair<double, double>> all;

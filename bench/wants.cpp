@@ -10,7 +10,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <string>
-#include <vector>
 
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
@@ -29,6 +28,7 @@
 #include "figure.h"
 #include "hospital/outlook.h"
 #include "hospital/rooms.h"
+#include "levels.h"
 #include "play_game.h"
 
 namespace {
@@ -161,10 +161,7 @@ void visit(int level, int lives) {
 
 int main(int count, char** words) {
     ::setenv("SDL_VIDEODRIVER", "dummy", 0);
-    const int lives = count > 1 ? std::atoi(words[1]) : 3;
-    std::vector<int> levels;
-    for (int word = 2; word < count; ++word) levels.push_back(std::atoi(words[word]));
-    if (levels.empty()) levels = {12, 20, 30, 40, 55};
+    const auto [lives, levels] = Levels(count, words, 3, {12, 20, 30, 40, 55});
     for (const int level : levels) visit(level, lives);
     return verdict();
 }

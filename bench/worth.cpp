@@ -27,6 +27,7 @@
 #include "engine/registration.h"
 #include "evening/hands.h"
 #include "figure.h"
+#include "levels.h"
 #include "play_game.h"
 
 namespace {
@@ -150,10 +151,7 @@ Minutes play(int level, What what, int seed) {
 
 int main(int count, char** words) {
     ::setenv("SDL_VIDEODRIVER", "dummy", 0);
-    const int tries = count > 1 ? std::atoi(words[1]) : 2;
-    std::vector<int> levels;
-    for (int word = 2; word < count; ++word) levels.push_back(std::atoi(words[word]));
-    if (levels.empty()) levels = {20, 30, 40, 55};
+    const auto [tries, levels] = Levels(count, words, 2, {20, 30, 40, 55});
     constexpr std::pair<What, const char*> contests[] = {
         {What::first_win, "first win"}, {What::replay, "again"}, {What::emergency, "emergency"}};
     std::puts("level             minutes     XP   idle      coins     idle   on top, in minutes of idling");

@@ -60,6 +60,16 @@ class People : public GameTest {
         return room;
     }
 
+    // Five who have all come to the same corner.
+    void lineUp(hospital::Room& room) {
+        for (int number = 0; number < 5; ++number) {
+            Person& person = add({30 + number % 2, 43});
+            person.doing = hospital::Doing::in_line;
+            person.room = room.id;
+            room.patients_in_line.push_back(person.id);
+        }
+    }
+
     engine::Node& map_;
     Tiles ground_;
     Walkways walkways_;
@@ -149,12 +159,7 @@ TEST_F(People, WaitOneBehindTheOtherAndMoveUp) {
     lookAt({30, 45});
     hospital::Room& room = build({25, 46});
     room.enter = {30, 45};
-    for (int number = 0; number < 5; ++number) {
-        Person& person = add({30 + number % 2, 43});
-        person.doing = hospital::Doing::in_line;
-        person.room = room.id;
-        room.patients_in_line.push_back(person.id);
-    }
+    lineUp(room);
     pictures_.follow(hospital_);
     std::vector<engine::Point> places;
     for (const hospital::Id one : room.patients_in_line) places.push_back(pictures_.find(one)->position());
@@ -188,12 +193,7 @@ TEST_F(People, LeaveTheDeskInSightWhileTheyWaitForIt) {
     for (const Tile tile : desk.footprint) ground_.setObjectType(tile, TileType::room);
     // Everybody has to pass there.
     for (const Tile tile : TileRect{{28, 30}, {3, 30}}) ground_.changeOfficeGates(tile, 1);
-    for (int number = 0; number < 5; ++number) {
-        Person& person = add({30 + number % 2, 43});
-        person.doing = hospital::Doing::in_line;
-        person.room = desk.id;
-        desk.patients_in_line.push_back(person.id);
-    }
+    lineUp(desk);
     pictures_.follow(hospital_);
     const engine::Point middle = centreOf(desk.footprint, map_.size().width);
     engine::Point before = middleOf(desk.enter, map_.size().width);
