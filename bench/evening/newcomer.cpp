@@ -53,6 +53,7 @@
 #include "engine/widgets/form.h"
 #include "hospital/care.h"
 #include "hospital/departures.h"
+#include "net/interfaces/tutorial.h"
 
 namespace {
 
@@ -332,19 +333,25 @@ void Newcomer::think() {
     const std::int64_t money = HospitalInfo::getInstance().getCoins();
     saved_ = std::min(money, saved_ + std::max<std::int64_t>(0, money - had_) * 3 / 4);
     had_ = money;
-    if (!(settleBill() || claim() || followQuest() || research(true) || collect() || takeOffers() ||
-          answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
-          takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
-          (Goals::getInstance().worthSaving() && saveForGoal()) ||
-          (level() >= knows_what_pays && (research() || (!skips("upgrade") && upgrade()))) || saveForGoal() ||
-          (!skips("board") && answerBoard()) || (!skips("second") && build(false)) || research() ||
-          (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish() || unpack() ||
-          decorate() || foundUnion() || meetUnion() || followPass()))
-        return;
+    if (!act()) return;
     ++diary_.levels[level()].deeds;
     longest_wait_ = std::max(longest_wait_, now - idle_since_);
     idle_since_ = now + deed;
     busy_until_ = std::max(busy_until_, idle_since_);
+}
+
+// The first thing that there is to do.
+bool Newcomer::act() {
+    // Until somebody is cured, the game offers nothing but the first rooms and whom they need.
+    if (interfaces::tutorialRuns()) return hire() || build(true);
+    return settleBill() || claim() || followQuest() || research(true) || collect() || takeOffers() ||
+           answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
+           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
+           (Goals::getInstance().worthSaving() && saveForGoal()) ||
+           (level() >= knows_what_pays && (research() || (!skips("upgrade") && upgrade()))) ||
+           saveForGoal() || (!skips("board") && answerBoard()) || (!skips("second") && build(false)) ||
+           research() || (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish() ||
+           unpack() || decorate() || foundUnion() || meetUnion() || followPass();
 }
 
 // What one sees of the house: how long the lines have been lately, which rooms are busy, where people wait

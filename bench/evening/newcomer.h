@@ -139,6 +139,7 @@ class Newcomer {
  private:
     void touchScreen();
     void think();
+    bool act();
     bool skips(const char* what) const;
     void watch();
     void writeDiary(double seconds);
