@@ -29,7 +29,7 @@ using engine::Touch;
 
 namespace {
 
-constexpr int columns = 4, rows = 3, focus_move = 1, speed_move = 2;
+constexpr int columns = 4, rows = 3, focus_move = 1, speed_move = 2, coming_back = 3;
 constexpr double focus_seconds = 0.2, draws = 1.8;
 constexpr float focus_speed = 800, wheel_step = 0.05f;
 // What lies over the map along its edges: buttons at the sides, counters above, and below somebody speaks.
@@ -333,21 +333,28 @@ void MapMgr::moveToFocus(Point point) {
 }
 
 void MapMgr::glance(Point point, double seconds) {
-    const Point before = middle();
+    const Point before = view().middle;
     moveToFocus(point);
-    comeBack(before, middle(), seconds);
+    glance_ = {before, middle()};
+    comeBack(seconds);
 }
 
-void MapMgr::comeBack(Point seen_before, Point seen, double after) {
+// Nobody has moved the map since.
+bool MapMgr::isGlancing() const {
+    return glance_ && engine::distance(middle(), glance_->at) <= 1;
+}
+
+void MapMgr::comeBack(double after) {
     constexpr double looks_again = 0.5;
     if (!map_) return;
-    map_->run(sequence(engine::wait(after), engine::call([this, seen_before, seen] {
-                           if (engine::distance(middle(), seen) > 1) return;
+    map_->run(sequence(engine::wait(after), engine::call([this] {
+                           if (!isGlancing()) return glance_.reset();
                            const bool has_time =
                                Attention::getInstance().mayHear() && engine::stage().isAtRest();
-                           has_time ? void(moveToFocusOnSpeed(seen_before))
-                                    : comeBack(seen_before, seen, looks_again);
-                       })));
+                           if (!has_time) return comeBack(looks_again);
+                           moveToFocusOnSpeed(std::exchange(glance_, {})->from);
+                       })),
+              coming_back);
 }
 
 void MapMgr::bringIntoView(const engine::Node& thing) {

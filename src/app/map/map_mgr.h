@@ -48,12 +48,12 @@ class MapMgr : public SessionModule<MapMgr> {
     void bringIntoView(const engine::Node& thing);
     // Nearer or farther away; the middle of the screen stays where it is.
     void zoomTo(float zoom);
-    // What the player sees, to be seen again later.
+    // What the player sees, to be seen again later; during a glance, what they come back to.
     struct View {
         engine::Point middle;
         float zoom = 1;
     };
-    View view() const { return {middle(), camera_.zoom}; }
+    View view() const { return {isGlancing() ? glance_->from : middle(), camera_.zoom}; }
     // Slowly comes nearer or draws back until the player sees that, as far as the map reaches. Any touch ends
     // it, and so does whoever else moves the map.
     void drawTo(const View& view);
@@ -99,7 +99,8 @@ class MapMgr : public SessionModule<MapMgr> {
     void pinch();
     void follow();
     void moveTo(engine::Point position, double seconds, int move);
-    void comeBack(engine::Point seen_before, engine::Point seen, double after);
+    bool isGlancing() const;
+    void comeBack(double after);
 
     engine::TileMap plan_;
     engine::Handle<> map_;
@@ -121,4 +122,8 @@ class MapMgr : public SessionModule<MapMgr> {
         double passed = 0;
     };
     std::optional<Drawing> drawing_;
+    struct Glance {
+        engine::Point from, at;
+    };
+    std::optional<Glance> glance_;
 };

@@ -1,8 +1,8 @@
 #include "app/progress/hospital_score.h"
 
-#include "app/app.h"
 #include "app/devices/device_mgr.h"
 #include "app/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/progress/goals.h"
 #include "app/rooms/room_mgr.h"
 #include "app/staff/staff_roster.h"
@@ -40,11 +40,12 @@ void HospitalScore::begin() {
     listening_.push_back(staff.changed.listen([this](const auto&) { hospitalGrade(); }));
     listening_.push_back(RoomMgr::getInstance().roomsChanged.listen([this] { hospitalGrade(); }));
     listening_.push_back(DeviceMgr::getInstance().changed.listen([this] { hospitalGrade(); }));
+    listening_.push_back(OnShow::getInstance().opened.listen([this] { hospitalGrade(); }));
 }
 
 void HospitalScore::hospitalGrade() {
-    // During a visit, rooms and staff are somebody else's.
-    if (!app().isMyCity) return;
+    // During a visit, rooms and staff are somebody else's, and on the way home some are missing.
+    if (!OnShow::getInstance().own()) return;
     auto& record = HospitalInfo::getInstance();
     Reputation hospital = {.level = record.getLevel(),
                            .cured = record.getCuredPatients(),

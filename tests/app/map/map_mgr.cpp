@@ -114,6 +114,10 @@ TEST_F(CameraMoves, DrawBackUntilAFingerStopsThem) {
     play(1);
     EXPECT_FLOAT_EQ(app().MapScale, 0.8f);
     EXPECT_LT(engine::distance(map.middle(), before.middle), 1);
+    // Whoever sets out from what they were only led to comes back to what they were looking at.
+    map.glance({2300, 700}, 60);
+    EXPECT_GT(engine::distance(map.middle(), before.middle), 100);
+    EXPECT_LT(engine::distance(map.view().middle, before.middle), 1);
 }
 
 }  // namespace
