@@ -63,6 +63,8 @@ namespace {
 
 // After it, players know their way: the board in the corner is shown no more.
 constexpr int last_on_board = 59039;
+// The nurse says what these are good for.
+constexpr int last_explained = 59020;
 constexpr int below_buttons = below_windows::buttons - 1;
 constexpr double rise_seconds = 0.8, rest_seconds = 6;
 constexpr float right_of_middle = 40;
@@ -73,9 +75,11 @@ MainQuests& quests() {
 }
 
 // What came between two others later has two more digits than they.
+int placeOf(const MainQuestRow& quest) {
+    return quest.id < 100'000 ? quest.id : quest.id / 100;
+}
 bool isOnBoard() {
-    const int id = quests().quest() ? quests().quest()->id : 0;
-    return id && (id < 100'000 ? id : id / 100) <= last_on_board;
+    return quests().quest() && placeOf(*quests().quest()) <= last_on_board;
 }
 
 // One that the player has already, or 0.
@@ -282,11 +286,12 @@ void QuestNews::tell() {
 
 // On the first evening, the nurse says what the next one is good for.
 void QuestNews::explain(const MainQuestRow& quest) {
-    constexpr int last_explained = 59020;
-    if (quest.id > last_explained) return;
-    // Whoever has begun needs no words any more; a rate changes by itself.
-    const auto holds = [&quest, before = quests().tally()] {
-        const bool has_begun = !before.is_rate && quests().tally().now != before.now;
+    if (placeOf(quest) > last_explained) return;
+    const QuestGoal goal{quest.tp};
+    const bool goes_by_itself = goal == QuestGoal::cure_rate || goal == QuestGoal::reach_level;
+    // Whoever has begun needs no words any more.
+    const auto holds = [&quest, goes_by_itself, before = quests().tally().now] {
+        const bool has_begun = !goes_by_itself && quests().tally().now != before;
         return quests().quest() == &quest && !quests().isDone() && !has_begun && !builtBefore(quest);
     };
     const auto say = [since = engine::clock().now(), &quest]() -> engine::Node* {
