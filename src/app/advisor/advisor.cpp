@@ -233,6 +233,12 @@ std::string wordsAboutLine(int room_type, int text) {
     return isBestRoom(room_type) ? fillText(brings_more, name, reasonFor(*bestBuy())) : fillText(text, name);
 }
 
+// Nothing is left to say, or to do.
+bool opensBeforeOnesEyes(const TalkEvent& message) {
+    return message.type == talk::room_opened && Attention::getInstance().seesHospital() &&
+           Research::getInstance().isRoomOfUse(*message.subject);
+}
+
 // The board of reports keeps what was said, with its subject where the words need one.
 void report(const TalkEvent& message) {
     Value said{{"id", message.type}};
@@ -311,6 +317,7 @@ void Advisor::add2Message(int talk, int subject) {
 
 void Advisor::add(const TalkEvent& wish) {
     const TalkEvent message = withWhatIsThere(wish);
+    if (opensBeforeOnesEyes(message)) return;
     if (const auto found = said_.find(topicOf(message)); found != said_.end()) {
         const Said& said = found->second;
         const int pause = isWorse(message.many, said.many) ? std::min(worse_after, said.pause) : said.pause;

@@ -13,6 +13,7 @@
 #include "app/people/person_drawings.h"
 #include "app/progress/main_quests.h"
 #include "app/records/own_union.h"
+#include "app/views/attention.h"
 #include "app/views/ink.h"
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
@@ -166,6 +167,8 @@ void PatientInfoView::asked(const std::any& extra1, const std::any&) {
     const auto patient = id && actions() ? actions()->patient(*id) : std::nullopt;
     if (!patient) return closeWindow(DialogId::patient);
     id_ = *id;
+    // Nobody is told of whom they have met.
+    Attention::getInstance().drop(News::disease, patient->disease);
     send_out_.forget();
     explanation_.close();
     if (speech_) speech_->remove();
