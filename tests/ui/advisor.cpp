@@ -55,12 +55,11 @@ class RingingPhone : public HospitalGame {
 
 }  // namespace
 
-TEST_F(RingingPhone, StandsThereAsLongAsSomebodyCalls) {
-    const auto stands = [] { return MenuManager::getInstance().getBtnVisible(ButtonId::phone); };
+TEST_F(RingingPhone, IsAnsweredWithATap) {
     play(2);
-    EXPECT_EQ(stands(), !PhoneCalls::getInstance().events().empty());
-    OnShow::getInstance().happened({hospital::Praise{.m = 200000, .model = 300000}});
-    EXPECT_TRUE(stands());
+    ASSERT_TRUE(MenuManager::getInstance().getBtnVisible(ButtonId::phone));
+    PhoneCalls::getInstance().rings();
+    EXPECT_TRUE(MenuManager::getInstance().getBtnVisible(ButtonId::phone));
 }
 
 TEST_F(RingingPhone, AsksFirstForAnEmergencyThatCanBeCured) {

@@ -10,6 +10,7 @@
 #include "app/game.h"
 #include "app/hospital_info.h"
 #include "app/language.h"
+#include "app/progress/hospital_score.h"
 #include "app/views/attention.h"
 #include "app/views/fly_coins.h"
 #include "app/views/heralds.h"
@@ -48,9 +49,8 @@ TEST(HudRules, WhatIsSeen) {
     const std::optional<bool> as_before;
     const Case cases[] = {
         // Whoever comes home finds what the login has shown.
-        {ButtonId::chat, login, 2, true, false},
-        {ButtonId::chat, home, 3, true, true},
-        {ButtonId::phone, home, 9, true, as_before},
+        {ButtonId::phone, login, 1, false, true},
+        {ButtonId::phone, home, 1, false, true},
         {ButtonId::quest, home, 1, false, false},
         {ButtonId::quest, home, 1, true, true},
         {ButtonId::staff, login, 2, true, false},
@@ -82,6 +82,7 @@ class Hud : public GameTest {
         UILayers::getInstance().initLayer(engine::stage().scene());
         DialogManager::getInstance().begin(allWindows());
         HospitalInfo::getInstance().begin();
+        HospitalScore::getInstance().begin();
         receive({{"hl", 3}, {"hm", 1000}, {"hg", 50}, {"h_exp", 250}});
         menu().initAllItems();
     }
@@ -155,7 +156,8 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
     app().hospital_changed();
     VisitMgr::getInstance().numbers_told({});
     play(1);
-    EXPECT_EQ(number("level"), "4");
+    // What an empty hospital of this level is worth.
+    EXPECT_EQ(number("level") + " " + number("prestige"), "4 20");
     EXPECT_TRUE(menu().getMenuItemByName("CONSTRUCTION")->visible());
 }
 
@@ -300,9 +302,10 @@ TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
     app().hospital_changed();
     play(1);
     const auto shown = [] {
-        return std::pair(menu().getBtnVisible(ButtonId::chat), menu().getMenuItemByName("DOCTOR")->visible());
+        return std::pair(menu().getMenuItemByName("PHONE")->visible(),
+                         menu().getMenuItemByName("DOCTOR")->visible());
     };
-    EXPECT_EQ(shown(), std::pair(false, false));
+    EXPECT_EQ(shown(), std::pair(true, false));
     receive({{"hl", 5}});
     play(15);
     EXPECT_EQ(shown(), std::pair(true, true));

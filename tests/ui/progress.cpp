@@ -594,8 +594,6 @@ TEST_F(GrownProgress, APartyCoversNoButton) {
         return low.x < to.x && from.x < high.x && low.y < to.y && from.y < high.y;
     };
     const auto party = [] { return find("ui/level_up.layout"); };
-    // The phone is there, too.
-    OnShow::getInstance().happened({hospital::Praise{.m = 200000, .model = 300000}});
     for (const float width : {960.f, 1138.f, 1386.f}) {
         engine::engine().resize({width, 640}, 1);
         constexpr int opens_most = 20;

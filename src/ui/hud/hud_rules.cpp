@@ -1,11 +1,10 @@
 #include "ui/hud/hud_rules.h"
 
 #include "app/config/button_id.h"
-#include "data/chat_rules.h"
 
 namespace {
 
-constexpr int reports_from = 2, staff_from = 3, sales_from = 3;
+constexpr int staff_from = 3, sales_from = 3;
 
 // Those that a new player finds one after the other.
 std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_over) {
@@ -14,10 +13,8 @@ std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_ove
             return hospital_level >= staff_from;
         case ButtonId::offers:
             return hospital_level >= sales_from;
-        case ButtonId::patient_log:
-            return hospital_level >= reports_from;
-        case ButtonId::chat:
-            return hospital_level >= chat_from_level;
+        case ButtonId::phone:
+            return true;
         case ButtonId::quest:
             return tutorial_over;
         default:
@@ -27,9 +24,8 @@ std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_ove
 
 std::optional<bool> shownAtHome(int button) {
     switch (button) {
-        // It needs broken devices, or somebody who calls.
+        // It needs broken devices.
         case ButtonId::repair_all:
-        case ButtonId::phone:
             return std::nullopt;
         default:
             return true;

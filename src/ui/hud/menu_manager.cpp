@@ -67,7 +67,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int claim = 502611;
+constexpr int chat_refused = 609460, nobody_calls = 602700, claim = 502611;
 constexpr float progress_width = 166, progress_beside_claim = 96;
 // Buttons that open a window.
 constexpr struct {
@@ -223,6 +223,12 @@ void MenuManager::bindButtons() {
         openWindow(DialogId::buy_builder);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
+    for (const auto& [button, refusal] :
+         {std::pair(ButtonId::chat, chat_refused), {ButtonId::phone, nobody_calls}}) {
+        press(button)->onRefused([this, button, refusal] {
+            if (mayOpen(button)) toast(refusal);
+        });
+    }
     widget<Button>(*hud_, "sales").onClick([] { sendOnce("get_package"); });
     more_crystals.onClick([] {
         if (!DialogManager::getInstance().closeOpenWindow()) Sales::getInstance().open(SalesTab::crystals);
@@ -258,20 +264,17 @@ void MenuManager::showAll(HudMoment moment) {
     // These know by themselves what they show at home.
     for (const char* part : {"builders", "news", "events"})
         if (hud_) setVisible(hud_->find(part), !away_);
-    showPhone();
     // A row that was arranged while they were hidden has no place for them.
     if (hud_) hud_->arrange();
+    showWhetherChatIsOpen();
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
         DeviceMgr::getInstance().statistics();
     }
 }
 
-// As long as somebody calls.
-void MenuManager::showPhone() {
-    const auto calls = PhoneCalls::getInstance().events().size();
-    show(ButtonId::phone, !away_ && calls > 0);
-    showNumber(Herald::call, ButtonId::phone, static_cast<int>(calls));
+void MenuManager::showWhetherChatIsOpen() {
+    if (Button* const chat = press(ButtonId::chat)) chat->setEnabled(hospital_level_ >= chat_from_level);
 }
 
 void MenuManager::visibleAll(bool visible) {
@@ -282,15 +285,17 @@ void MenuManager::visibleAll(bool visible) {
 void MenuManager::showLeftButtons(bool visible) {
     visible = visible && app().isMyCity;
     MenuView::getInstance().hideShowBtn(visible);
-    setBtnVisible(ButtonId::chat, visible && hospital_level_ >= chat_from_level);
+    setBtnVisible(ButtonId::chat, visible);
 }
 
 void MenuManager::listenToFeatures() {
     on<ShowButtons>([this](auto&) {
         if (hospital_level_ == 0) showAll(HudMoment::login);
     });
-    listening_.push_back(app().hospital_changed.listen(
-        [this] { showAll(app().isMyCity ? HudMoment::home : HudMoment::visit); }));
+    listening_.push_back(app().hospital_changed.listen([this] {
+        setBtnVisible(ButtonId::chat, app().isMyCity);
+        showAll(app().isMyCity ? HudMoment::home : HudMoment::visit);
+    }));
     on<ShowButton>([this](const ShowButton& event) { show(event.button, event.visible); });
     listening_.push_back(ReportMark::getInstance().changed.listen(
         [this] { showNumber(Herald::reports, ButtonId::patient_log, ReportMark::getInstance().news()); }));
@@ -307,12 +312,18 @@ void MenuManager::listenToFeatures() {
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
             if (hospital_level_ == 0 || level <= hospital_level_ || !hud_) return;
             hospital_level_ = static_cast<int>(level);
+            showWhetherChatIsOpen();
             tellOfNewButton();
         }));
 
     // Marks: something waits behind a button.
     auto& phone = PhoneCalls::getInstance();
-    listening_.push_back(phone.changed.listen([this] { showPhone(); }));
+    const auto show_calls = [this, &phone] {
+        showNumber(Herald::call, ButtonId::phone, static_cast<int>(phone.events().size()));
+        if (Button* const button = press(ButtonId::phone)) button->setEnabled(!phone.events().empty());
+    };
+    listening_.push_back(phone.changed.listen(show_calls));
+    show_calls();
     listening_.push_back(phone.rings.listen([this] { showPhoneAction(); }));
     const auto mark_staff = [this] { markStaff(); };
     listening_.push_back(GearBag::getInstance().changed.listen(mark_staff));
@@ -375,14 +386,14 @@ void MenuManager::tellOfNewButton() {
 Node* MenuManager::presentNewButton() {
     if (!hud_ || away_) return nullptr;
     const int level = HospitalInfo::getInstance().getLevel();
-    const auto has_come = [level](int button) {
-        return buttonShown(button, HudMoment::home, level, true).value_or(false);
-    };
-    for (const int button : {ButtonId::patient_log, ButtonId::chat, ButtonId::offers})
-        show(button, has_come(button));
-    const Node* const staff = item(ButtonId::staff);
-    const bool is_new = staff && !staff->visible() && has_come(ButtonId::staff);
-    return is_new ? present(findPresented("DOCTOR")) : nullptr;
+    show(ButtonId::offers, buttonShown(ButtonId::offers, HudMoment::home, level, true).value_or(false));
+    for (const char* name : {"PHONE", "DOCTOR"}) {
+        const Presented* const row = findPresented(name);
+        const Node* const group = item(row->button);
+        if (!group || group->visible()) continue;
+        if (buttonShown(row->button, HudMoment::home, level, true).value_or(false)) return present(row);
+    }
+    return nullptr;
 }
 
 void MenuManager::mark(Herald what, int button, bool asks) {

@@ -76,7 +76,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
         listening_.push_back(ClientEvents::getInstance().listen<Event>(std::move(handler)));
     }
     void showAll(HudMoment moment);
-    void showPhone();
+    void showWhetherChatIsOpen();
     void tellOfNewButton();
     engine::Node* present(const Presented* row);
     void land();
