@@ -22,6 +22,7 @@
 #include "data/patients.h"
 #include "data/purposes.h"
 #include "data/staff_rules.h"
+#include "data/workplaces.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
 #include "engine/store.h"
@@ -42,6 +43,8 @@ constexpr int quiet = 180, praise_waits = 180;
 constexpr int between_occasions = 240;
 // Whoever has hung up doesn't ring again at once.
 constexpr int a_minute = 60;
+// Of the first rooms a new player hears from the guide.
+constexpr int guide_speaks_first = 120;
 // The first emergency lets a player settle in, and the next ones are no daily grind.
 constexpr int first_emergency = 300, next_emergency = 900;
 constexpr int too_poor = 600152;
@@ -100,6 +103,8 @@ PhoneCalls::Topic PhoneCalls::topicOf(const PhoneCall& event) {
 
 void PhoneCalls::begin() {
     quiet_until_[{PhoneCall::emergency, ""}] = first_emergency;
+    for (const int room : first_rooms)
+        quiet_until_[{PhoneCall::no_room, std::to_string(room)}] = guide_speaks_first;
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         if (!app().isMyCity) return;
         for (const hospital::Happening& one : happenings) hear(one);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <iterator>
+#include <utility>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -14,6 +15,7 @@
 #include "app/map/map_mgr.h"
 #include "app/offers/sales.h"
 #include "app/progress/level_up.h"
+#include "app/progress/main_quests.h"
 #include "app/progress/research.h"
 #include "app/records/opening.h"
 #include "app/unions/union_mgr.h"
@@ -23,6 +25,7 @@
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
+#include "data/quests.h"
 #include "engine/action.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
@@ -138,6 +141,19 @@ const Bubble* bubbleOf(NewFunction function) {
 bool isReady(const Bubble& bubble) {
     return HospitalInfo::getInstance().getLevel() >= levelOf(bubble) &&
            (!bubble.is_ready || bubble.is_ready());
+}
+
+// The nurse has just said why, and one tap leads there.
+bool isAskedFor(NewFunction function) {
+    constexpr std::pair<NewFunction, QuestGoal> asked_for[] = {
+        {NewFunction::research, QuestGoal::reach_research},
+        {NewFunction::lucky_wheel, QuestGoal::spin_wheel},
+        {NewFunction::daily_quests, QuestGoal::finish_daily_quest},
+        {NewFunction::donation_box, QuestGoal::empty_box},
+        {NewFunction::emergencies, QuestGoal::rescue},
+        {NewFunction::stages, QuestGoal::win_stage}};
+    const auto* const quest = MainQuests::getInstance().quest();
+    return quest && std::ranges::count(asked_for, std::pair(function, QuestGoal{quest->tp}));
 }
 
 // They stand open long before their turn: whoever uses them by then knows them.
@@ -294,7 +310,7 @@ void NewFunctionBubbles::find(NewFunction function) {
 // moves only with a tap. Of all others they hear when they look there.
 bool NewFunctionBubbles::mayCome(NewFunction function) const {
     const Bubble* const bubble = bubbleOf(function);
-    if (!bubble || !isReady(*bubble)) return false;
+    if (!bubble || !isReady(*bubble) || isAskedFor(function)) return false;
     const bool has_time = has_new_level_ || engine::clock().now() - came_at_ >= (bubble_ ? stays : after_one);
     return has_time && (bubble->button ? buttonOf(bubble->button) != nullptr
                                        : has_new_level_ || isOnScreen(bubble->place));

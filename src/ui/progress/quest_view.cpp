@@ -75,11 +75,11 @@ MainQuests& quests() {
 }
 
 // What came between two others later has two more digits than they.
-int placeOf(const MainQuestRow& quest) {
+int numberInLine(const MainQuestRow& quest) {
     return quest.id < 100'000 ? quest.id : quest.id / 100;
 }
 bool isOnBoard() {
-    return quests().quest() && placeOf(*quests().quest()) <= last_on_board;
+    return quests().quest() && numberInLine(*quests().quest()) <= last_on_board;
 }
 
 // One that the player has already, or 0.
@@ -286,7 +286,7 @@ void QuestNews::tell() {
 
 // On the first evening, the nurse says what the next one is good for.
 void QuestNews::explain(const MainQuestRow& quest) {
-    if (placeOf(quest) > last_explained) return;
+    if (numberInLine(quest) > last_explained) return;
     const QuestGoal goal{quest.tp};
     const bool goes_by_itself = goal == QuestGoal::cure_rate || goal == QuestGoal::reach_level;
     // Whoever has begun needs no words any more.
