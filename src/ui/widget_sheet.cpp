@@ -217,7 +217,6 @@ void drag(Node& screen) {
     Panel& window = loadLayout(screen, "ui/widget_drag.layout");
     window.setPosition(at(0.5f, 0.5f));
     auto& drag = screen.add<UIDrag>();
-    drag.isExchangeModel = drag.isISOModel = true;
     for (const char* slot : {"left", "right"}) drag.addDragItem(*window.find(slot), 1);
     auto& list = widget<List>(window, "staff");
     for (int i = 0; i < 12; ++i) {
