@@ -133,6 +133,12 @@ std::string formatTime(std::int64_t seconds, bool full) {
     return text;
 }
 
+std::string clockText(int seconds) {
+    const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    seconds = std::max(seconds, 0);
+    return two(seconds / 3600) + ":" + two(seconds / 60 % 60) + ":" + two(seconds % 60);
+}
+
 std::string formatDate(std::int64_t time) {
     const std::tm parts = localTime(time);
     std::array<char, 32> text{};

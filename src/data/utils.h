@@ -20,8 +20,10 @@ inline std::string asPercent(std::int64_t number) {
 
 // How long something takes or is still to last, as players read it everywhere: "10 s", "1 min", "1 h 30 min",
 // "24 h", "3 d 4 h", and nothing where there is no time. It has at most two units, one below the other;
-// `full` goes on to the seconds. Only where time visibly runs is there a clock instead (clockText).
+// `full` goes on to the seconds. Only where time visibly runs is there a clock instead.
 std::string formatTime(std::int64_t seconds, bool full = false);
+// "01:01:01" for 3661 seconds; the hours go on after 24.
+std::string clockText(int seconds);
 // The day of a moment, by the days of the device: "2026-12-24".
 std::string formatDate(std::int64_t time);
 // How long ago something was, in one unit: "1 min" at least.

@@ -4,10 +4,9 @@
 #include <vector>
 
 #include "app/app.h"
+#include "app/controls/booster_dial.h"
 #include "app/controls/confirm_boxes.h"
-#include "app/controls/count_down_node.h"
 #include "app/controls/feature_reminder.h"
-#include "app/controls/progress.h"
 #include "app/controls/progress_timer.h"
 #include "app/controls/tips_control.h"
 #include "app/controls/top_input_view.h"
@@ -76,16 +75,6 @@ Node& spot(Node& screen, Point place) {
 // --- Times and bars
 
 void countdowns(Node& screen) {
-    auto& seconds = screen.add<CountDownNode>(90);
-    seconds.setPosition(at(0.3f, 0.8f));
-    seconds.startTicker(true);
-    auto& clock = screen.add<CountDownNode>(90000, CountDownNode::Style::clock, 1);
-    clock.setPosition(at(0.5f, 0.8f));
-    clock.startTicker(true);
-
-    auto& bar = screen.add<::Progress>();
-    bar.setPosition(at(0.7f, 0.8f));
-    bar.setProgress(60);
     auto& buff = screen.add<BoosterDial>("item_buff/item_buff_1.png", "item_buff/item_buff_mask.png");
     buff.setPosition(at(0.8f, 0.8f));
     buff.setProgress(35);
@@ -217,7 +206,6 @@ void drag(Node& screen) {
     Panel& window = loadLayout(screen, "ui/widget_drag.layout");
     window.setPosition(at(0.5f, 0.5f));
     auto& drag = screen.add<UIDrag>();
-    drag.isExchangeModel = drag.isISOModel = true;
     for (const char* slot : {"left", "right"}) drag.addDragItem(*window.find(slot), 1);
     auto& list = widget<List>(window, "staff");
     for (int i = 0; i < 12; ++i) {

@@ -57,14 +57,14 @@ TEST_F(DragTest, MovesSwapsOrReturns) {
     drag_.find(*a_)->setDragObj(object("x"));
     drag_.find(*b_)->setDragObj(object("y"));
     dragTo(at_a_, at_b_);
-    EXPECT_EQ(lying(), "xy-") << "another object lies there";
-    drag_.isExchangeModel = true;
-    dragTo(at_a_, at_b_);
     EXPECT_EQ(lying(), "yx-");
     dragTo(at_b_, at_c_);
     EXPECT_EQ(lying(), "y-x");
     dragTo(at_c_, nowhere_);
     EXPECT_EQ(lying(), "y-x");
+    engine::stage().touch(0, Phase::began, at_c_);
+    engine::stage().touch(0, Phase::ended, at_c_);
+    EXPECT_EQ(lying(), "y-x") << "a tap";
     drag_.onDragDownBefore = [&](const UIDragItem&, const UIDragItem& to) { return to.dragBox() != b_; };
     dragTo(at_c_, at_b_);
     EXPECT_EQ(lying(), "y-x");
@@ -91,27 +91,7 @@ TEST_F(DragTest, APlaceMayReachFartherThanItsBox) {
     EXPECT_EQ(lying(), "-x-") << "it is picked up where it lies";
 }
 
-TEST_F(DragTest, TheScreenHearsOfEveryStep) {
-    std::string heard;
-    drag_.onDragUpAfter = [&](auto&) { heard += "up "; };
-    drag_.onDragMoveBefore = [&](auto&) { heard += "moves "; };
-    drag_.onDragMove = [&](auto&, Node&) { heard += "."; };
-    drag_.onDragDownBeside = [&](auto&) { heard += " beside"; };
-    drag_.onDragDownAfter = [&](auto&, auto&) { heard += " down"; };
-    const auto hear = [&] { return std::exchange(heard, {}); };
-    drag_.find(*a_)->setDragObj(object("x"));
-    dragTo(at_a_, nowhere_);
-    EXPECT_EQ(hear(), "up moves .. beside");
-    dragTo(at_a_, at_b_);
-    EXPECT_EQ(hear(), "up moves .. down");
-    engine::stage().touch(0, Phase::began, at_b_);
-    engine::stage().touch(0, Phase::ended, at_b_);
-    EXPECT_EQ(hear(), "up  beside") << "a tap";
-    EXPECT_EQ(lying(), "-x-");
-}
-
 TEST_F(DragTest, APlaceShowsACopyWhileItsObjectTravels) {
-    drag_.isISOModel = drag_.isExchangeModel = true;
     drag_.find(*a_)->setDragObjFun([this] { return object("x"); });
     move(at_a_, at_b_);
     EXPECT_EQ(lying(), "x--");
@@ -158,7 +138,7 @@ TEST_F(DragTest, PlacesMayGoWhileSomethingIsDragged) {
     d.setSize({80, 80});
     d.setPosition(at_a_);
     drag_.addDragItem(d);
-    drag_.onDragDownAfter = [this](UIDragItem&, UIDragItem&) { drag_.removeDragAll(); };
+    drag_.onDragDownAfter = [this] { drag_.removeDragAll(); };
     dragTo(at_c_, at_a_);
     EXPECT_EQ(d.childCount(), 0u);
 }

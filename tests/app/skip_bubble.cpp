@@ -120,4 +120,12 @@ TEST_F(SkipBubbleTest, ARescueOutlivesItsGameSession) {
     ProgressTimer::showInfo("room");
 }
 
+TEST_F(SkipBubbleTest, CatchesUpWhatItMissedInTheBackground) {
+    ProgressTimer::showRescue(marker(), "room", 300000, 100);
+    play(5.05);
+    app().background_time(30);
+    play(1);
+    EXPECT_EQ(app().record<RescueTimes>().rooms.at("room").cd, 64);
+}
+
 }  // namespace

@@ -42,6 +42,12 @@ TEST(Utils, DurationsAsPlayersReadThem) {
     EXPECT_EQ(formatTime(5400), "1小时 30分钟");
 }
 
+TEST(Utils, ClocksGoOnAfterADay) {
+    const std::pair<int, std::string> cases[] = {
+        {0, "00:00:00"}, {3661, "01:01:01"}, {86400, "24:00:00"}, {360000, "100:00:00"}, {-5, "00:00:00"}};
+    for (const auto& [seconds, text] : cases) EXPECT_EQ(clockText(seconds), text);
+}
+
 TEST(Utils, NumbersAsEachLanguageWritesThem) {
     loadTexts(GAME_RESOURCES "/data/lang");
     const std::tuple<const char*, std::string, std::string> cases[] = {

@@ -23,6 +23,7 @@
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
+#include "hospital/hand.h"
 #include "server/deeds.h"
 #include "server/staff.h"
 #include "ui/windows/dialog_manager.h"
@@ -52,6 +53,10 @@ class Books : public BuildingGame {
     }
     void spendAll() {
         ASSERT_TRUE(exchange(player(), {{Count::money, -held(Count::money)}}, server::Reason::granted));
+    }
+    // Somebody who waits is put down.
+    static void arrange(const std::string& member) {
+        arrangeMember(*OnShow::getInstance().own(), OnShow::getInstance().idOf(member), {21, 31});
     }
     static bool isOpen(int dialog) { return DialogManager::getInstance().isOpen(dialog); }
     // By itself, when nothing else lies over the hospital: what is on from that day, or the calendar, which
@@ -134,7 +139,7 @@ TEST_F(Books, WhoCantPayFindsThreeWaysOut) {
     ASSERT_TRUE(Hand::getInstance().isSomebodyWaiting());
     EXPECT_FALSE(find("pay")->shown());
     EXPECT_FALSE(Attention::getInstance().mayBeCovered()) << "nor does anything else lie over her";
-    LiveHospital::getInstance().arrangeMember(anna()->first, {21, 31});
+    arrange(anna()->first);
     play(1);
     press("support");
     ASSERT_TRUE(until([&] { return held(Count::supports_used) == 1; }));
@@ -203,10 +208,9 @@ TEST_F(Books, ARoomKeepsItsOwnStaff) {
         return std::ranges::find_if(members, [&](const auto& one) { return one.second.kind->id == kind; })
             ->first;
     };
-    const auto people = []() -> LiveHospital& { return LiveHospital::getInstance(); };
     const auto work = [&](const std::string& member) {
-        people().startDrag(member);
-        people().arrangeMember(member, {21, 31});
+        LiveHospital::getInstance().startDrag(member);
+        arrange(member);
         play(3);
     };
     const std::string first = employ(anna), second = employ(zoe);

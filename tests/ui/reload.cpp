@@ -351,7 +351,7 @@ TEST_F(Reload, PatientsOfTheSameSecondAreNotMistakenForEachOther) {
     };
     arrive(1001);
     arrive(1002);
-    ASSERT_TRUE(LiveHospital::getInstance().getOutPatient(withTrait(1001), hospital::silently));
+    ASSERT_TRUE(getOutPatient(*OnShow::getInstance().own(), withTrait(1001), hospital::silently));
     application_->replaceScene();
     loadAnew();
     arrive(1004);

@@ -28,6 +28,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/form.h"
 #include "framework/serialize.h"
+#include "hospital/places.h"
 #include "hospital/rooms.h"
 #include "net/server_messages.h"
 #include "server/staff.h"
@@ -39,7 +40,13 @@
 namespace {
 
 // The player builds on a real server.
-class BuildTest : public BuildingGame {};
+class BuildTest : public BuildingGame {
+ protected:
+    static bool goesTo(const std::string& member, const std::string& room) {
+        const OnShow& on_show = OnShow::getInstance();
+        return placeInRoom(*on_show.own(), on_show.idOf(member), on_show.rooms.idOf(room));
+    }
+};
 
 TEST_F(BuildTest, GoesOnWhileTheGameIsClosed) {
     if (late_ > 0) GTEST_SKIP() << "the game loads for longer than anybody builds";
@@ -637,7 +644,7 @@ TEST_F(BuildTest, ADoctorBelongsToTheRoomThatThePlayerHasChosenAlsoAfterARestart
     ASSERT_TRUE(until([&] { return !members.empty(); }));
     const std::string doctor = members.begin()->first;
     const auto& links = LiveHospital::getInstance().links();
-    ASSERT_TRUE(LiveHospital::getInstance().placeInRoom(doctor, first));
+    ASSERT_TRUE(goesTo(doctor, first));
     play(5);
     EXPECT_EQ(links.memberIn(first), "") << "it has gone there by itself";
 
@@ -695,7 +702,7 @@ class LinkedDoctor : public BuildTest {
         ASSERT_TRUE(until([&] { return !members.empty(); }));
         doctor_ = members.begin()->first;
         app().record<HouseRules>().state = HouseRules::stay;
-        ASSERT_TRUE(LiveHospital::getInstance().placeInRoom(doctor_, room));
+        ASSERT_TRUE(goesTo(doctor_, room));
         play(1);
         ASSERT_EQ(LiveHospital::getInstance().links().memberIn(room), doctor_);
     }
@@ -733,7 +740,7 @@ TEST_F(LinkedDoctor, LeavesForTheNextUpgradeAlsoWhenTheServerIsFarAway) {
     ASSERT_TRUE(until([&] { return rooms().getCD(room) > 0; }));
     play(rooms().getCD(room));
     ASSERT_TRUE(until([&] { return status(room) == RoomStatus::active; }));
-    LiveHospital::getInstance().placeInRoom(doctor_, room);
+    goesTo(doctor_, room);
     frame(0.25);
     rooms().upgrade(room);
     play(10);
@@ -751,7 +758,7 @@ TEST_F(LinkedDoctor, LeavesTheRoomToOthersForTheTimeOfAStudy) {
     ASSERT_TRUE(until([&] { return status(study) == RoomStatus::active; }));
     play(1);
     hire(room);
-    ASSERT_TRUE(LiveHospital::getInstance().placeInRoom(doctor_, study));
+    ASSERT_TRUE(goesTo(doctor_, study));
     play(1);
     EXPECT_EQ(LiveHospital::getInstance().links().memberIn(room), "");
 }

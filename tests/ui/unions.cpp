@@ -1002,12 +1002,12 @@ TEST_F(UnionWindow, WhoIsTakenInOnAnotherDeviceIsHereToo) {
     }
     const std::string offer = offerOfBen(cough);
     const int coughing = patients(cough);
-    const hospital::Hospital& own = *OnShow::getInstance().own();
+    hospital::Hospital& own = *OnShow::getInstance().own();
     bool has_left = false;
     for (const hospital::Person& person : own.people) {
         has_left =
             has_left || (person.isPatient() && own.patient(person.id).event == PatientEvent::transferred &&
-                         LiveHospital::getInstance().getOutPatient(person.id, hospital::sent_away));
+                         getOutPatient(own, person.id, hospital::sent_away));
     }
     ASSERT_EQ(patients(cough), coughing - 1);
     ServerLink::getInstance().netBroken();

@@ -226,7 +226,6 @@ TEST_F(SpecialVisitors, AnInspectorWhoHasReportedOnAnotherDeviceDoesntAgain) {
 }
 
 TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
-    auto& people = LiveHospital::getInstance();
     std::vector<LeaveReason> reasons;
     const engine::Registration listening = OnShow::getInstance().happened.listen([&](const auto& happenings) {
         for (const auto& one : happenings) {
@@ -236,7 +235,8 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
     const auto die = [&](int number) {
         for (int left = number; left > 0; --left) letIn(300000, {});
         for (const hospital::Person& person : hospital().people) {
-            if (person.isPatient() && number-- > 0) people.getOutPatient(person.id, hospital::dead);
+            if (person.isPatient() && number-- > 0)
+                getOutPatient(*OnShow::getInstance().own(), person.id, hospital::dead);
         }
         play(1);
     };
@@ -255,6 +255,7 @@ TEST_F(SpecialVisitors, TheTenthDeathBringsAnother) {
     EXPECT_EQ(reasons.size(), 11u);
 
     // After the layout editor the hospital's time begins anew.
+    auto& people = LiveHospital::getInstance();
     people.intoModifyMode(true);
     people.intoModifyMode(false);
     ASSERT_TRUE(until([&] { return people.isStaffThere(); }));

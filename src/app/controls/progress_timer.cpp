@@ -7,8 +7,8 @@
 #include "app/prices/paying.h"
 #include "app/views/send_once.h"
 #include "data/characters.h"
-#include "data/lang.h"
 #include "data/patients.h"
+#include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/bar.h"
@@ -19,7 +19,7 @@ using namespace engine;
 struct ProgressTimer::Kind {
     const char* request;
     Wait price;
-    CountDownNode::Style style;
+    bool hours;  // it is long: its time is shown as on a clock
 };
 
 namespace {
@@ -48,13 +48,13 @@ std::string pictureOf(int patient_model, int face = 0) {
 }  // namespace
 
 ProgressTimer& ProgressTimer::showRoom(Node& marker, const std::string& room_id, int seconds) {
-    static constexpr Kind kind{"3", Wait::patient, CountDownNode::Style::seconds};
+    static constexpr Kind kind{"3", Wait::patient, false};
     return marker.add<ProgressTimer>(kind, room_id, of_a_room, seconds);
 }
 
 ProgressTimer& ProgressTimer::showRescue(Node& marker, const std::string& room_id, int patient_model,
                                          int seconds) {
-    static constexpr Kind kind{"4", Wait::rescue, CountDownNode::Style::clock};
+    static constexpr Kind kind{"4", Wait::rescue, true};
     auto& timer = marker.add<ProgressTimer>(kind, room_id, pictureOf(patient_model), seconds);
     rescues()[room_id] = {seconds, patient_model, timer};
     timer.showProgress(false);
@@ -62,7 +62,7 @@ ProgressTimer& ProgressTimer::showRescue(Node& marker, const std::string& room_i
 }
 
 ProgressTimer& ProgressTimer::showPatient(Node& marker, int patient_model, int face, int seconds) {
-    static constexpr Kind kind{"5", Wait::patient, CountDownNode::Style::seconds};
+    static constexpr Kind kind{"5", Wait::patient, false};
     hideInfo();
     auto& timer = marker.add<ProgressTimer>(kind, "", pictureOf(patient_model, face), seconds);
     app().record<PatientCd>().bubble = timer;
@@ -72,19 +72,21 @@ ProgressTimer& ProgressTimer::showPatient(Node& marker, int patient_model, int f
 ProgressTimer::ProgressTimer(const Kind& kind, std::string room_id, const std::string& picture, int seconds)
     : kind_(kind),
       room_id_(std::move(room_id)),
+      total_(seconds),
       left_(seconds),
       bubble_(&loadLayout(*this, "ui/skip_bubble.layout")),
-      countdown_(&add<CountDownNode>(seconds, kind.style)) {
+      clock_(&add<Label>("", TextStyle{.font = "fnt/white_numbers.fnt", .size = numbersSize / 2})) {
     setSize(bubble_->size());
     bubble_->setPosition({size().width / 2, size().height / 2});
     widget<Sprite>(*bubble_, "picture").setImage(picture);
     widget<Button>(*bubble_, "skip").onClick([this] { skip(); });
     touching_ = MapMgr::getInstance().released.listen(hideInfo);
-    countdown_->setLineType(CountDownNode::LineType::online);
-    countdown_->setProgressCallBack([this](int left, int total) { report(left, total); });
-    countdown_->startTicker(true);
+    every(1, [this] { showTime(total_ - ++passed_); });
+    // Its own seconds stand still while the game is in the background.
+    returning_ =
+        app().background_time.listen([this](double seconds) { passed_ += static_cast<int>(seconds); });
     showProgress(true);
-    report(seconds, seconds);
+    showTime(seconds);
     bubble_->arrange();
 }
 
@@ -92,13 +94,14 @@ ProgressTimer::ProgressTimer(const Kind& kind, std::string room_id, const std::s
 void ProgressTimer::showProgress(bool whole) {
     second_tap_.forget();
     bubble_->setVisible(whole);
-    countdown_->setPosition(whole ? time_in_bubble : Point{size().width / 2, size().height / 2});
+    clock_->setPosition(whole ? time_in_bubble : Point{size().width / 2, size().height / 2});
 }
 
-void ProgressTimer::report(int left, int total) {
+void ProgressTimer::showTime(int left) {
     if (left <= 0) return end();
     left_ = left;
-    widget<Bar>(*bubble_, "left").setPercent(100.f * static_cast<float>(left) / static_cast<float>(total));
+    clock_->setText(kind_.hours ? clockText(left) : std::to_string(left));
+    widget<Bar>(*bubble_, "left").setPercent(100.f * static_cast<float>(left) / static_cast<float>(total_));
     widget<Label>(*bubble_, "price").setText(std::to_string(skipPrice(kind_.price, left)));
     if (const auto rescue = rescues().find(room_id_); rescue != rescues().end()) rescue->second.cd = left;
 }

@@ -4,11 +4,11 @@
 #include <map>
 #include <string>
 
-#include "app/controls/count_down_node.h"
 #include "app/records.h"
 #include "app/views/second_tap.h"
 #include "data/prices.h"
 #include "engine/registration.h"
+#include "engine/sprite.h"
 #include "engine/widgets/panel.h"
 
 // The bubble over something that the player waits for: who or what it is, a bar, the seconds left, and a
@@ -39,18 +39,19 @@ class ProgressTimer : public engine::Node {
 
  private:
     void showProgress(bool whole);
-    void report(int left, int total);
+    void showTime(int left);
     void skip();
     void end();
 
     const Kind& kind_;
     const std::string room_id_;
-    int left_;
+    const int total_;
+    int passed_ = 0, left_;
     SecondTap second_tap_;
     std::function<void()> ended_;
     engine::Panel* bubble_;
-    CountDownNode* countdown_;
-    engine::Registration touching_;
+    engine::Label* clock_;
+    engine::Registration touching_, returning_;
 };
 
 // The rescues that run, by room: a new game session goes on with them.

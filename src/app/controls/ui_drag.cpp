@@ -98,7 +98,7 @@ UIDrag::Place UIDrag::placeAt(Point screen, bool filled) const {
         if (place == from_ || !place->dragBox()) continue;
         const Node& area = !filled && place->reach_ ? *place->reach_ : *place->dragBox();
         if (!seenAt(area, screen)) continue;
-        if (!filled || (place->dragObj() && (!onDragUpBefore || onDragUpBefore(*place)))) return place;
+        if (!filled || place->dragObj()) return place;
     }
     return nullptr;
 }
@@ -110,10 +110,7 @@ bool UIDrag::touched(const Touch& touch) {
     if (!from_) return true;
     if (touch.moved()) {
         if (!dragged_ && !touch.tap) lift(touch);
-        if (dragged_) {
-            dragged_->setPosition(toLocal(touch.position) - grip_);
-            if (const auto moves = onDragMove) moves(*from_, *dragged_);
-        }
+        if (dragged_) dragged_->setPosition(toLocal(touch.position) - grip_);
     } else if (touch.ended()) {
         drop(touch.position);
     } else {
@@ -130,7 +127,6 @@ bool UIDrag::pickUp(const Touch& touch) {
     const Node& object = *from_->dragObj();
     grip_ = toLocal(touch.position) - toLocal(object.toScreen(middleOf(object)));
     setSwallowsTouches(!listAround(*from_->dragBox()));
-    if (const auto after = onDragUpAfter) after(*from_);
     return true;
 }
 
@@ -141,22 +137,19 @@ void UIDrag::lift(const Touch& touch) {
         return;
     }
     stage()->takeOver(touch.finger, *this);
-    if (const auto before = onDragMoveBefore) before(*from_);
     dragged_ = std::exchange(from_->object_, {});
     dragged_->moveInto(*this, 0);
-    if (!isISOModel) return;
     dragged_->setOpacity(lifted);
     if (from_->source_) from_->setDragObj(from_->source_());
 }
 
 void UIDrag::drop(Point screen) {
     const Place from = from_, to = dragged_ ? placeAt(screen, false) : nullptr;
-    if (const auto beside = onDragDownBeside; beside && !to) beside(*from);
-    const bool fits = to && (!to->dragObj() || (isExchangeModel && from->dragBox())) &&
-                      (!onDragDownBefore || onDragDownBefore(*from, *to));
+    const bool fits =
+        to && (!to->dragObj() || from->dragBox()) && (!onDragDownBefore || onDragDownBefore(*from, *to));
     if (!fits || !from_ || !dragged_) return returnHome();
     settle(*from, *to);
-    if (const auto after = onDragDownAfter) after(*from, *to);
+    if (const auto after = onDragDownAfter) after();
 }
 
 void UIDrag::settle(UIDragItem& from, UIDragItem& to) {
@@ -168,14 +161,7 @@ void UIDrag::settle(UIDragItem& from, UIDragItem& to) {
     Node& object = *std::exchange(dragged_, {});
     object.moveInto(*to.dragBox(), above_its_box);
     to.put(object);
-    if (isISOModel) {
-        const bool swapped = from.dragObj();
-        if (swapped) {
-            std::swap(from.source_, to.source_);
-        } else {
-            to.source_ = from.source_;
-        }
-    }
+    from.dragObj() ? std::swap(from.source_, to.source_) : void(to.source_ = from.source_);
     from_ = nullptr;
 }
 

@@ -18,7 +18,8 @@ class UIDragItem {
     engine::Node* dragObj() const { return object_ && object_->parent() ? object_.get() : nullptr; }
     // In place of the one that lies there; null for none.
     void setDragObj(engine::NodePtr object);
-    // Makes copies of this place's object, the first one at once.
+    // Makes copies of this place's object, the first one at once. While the object is away, a copy lies
+    // there, and whoever makes them travels with it.
     void setDragObjFun(Source source);
 
     // Wherever the player lets go over this area, the object falls into the box.
@@ -37,9 +38,9 @@ class UIDragItem {
     int group_;
 };
 
-// Lets the player drag objects from place to place. It covers the screen above the places, and takes only
-// touches that pick something up. In a list, a finger that moves the way the list scrolls goes on scrolling
-// it.
+// Lets the player drag objects from place to place: one that comes down on another changes places with it. It
+// covers the screen above the places, and takes only touches that pick something up. In a list, a finger that
+// moves the way the list scrolls goes on scrolling it.
 //
 //     auto& drag = window.add<UIDrag>();
 //     drag.addDragItem(slot, 1);
@@ -53,21 +54,10 @@ class UIDrag : public engine::Node {
     // Takes every object away, the one in flight too.
     void removeDragAll();
 
-    // A drop on another object swaps the two; otherwise it is refused.
-    bool isExchangeModel = false;
-    // While an object is away, its place shows a copy. Whoever makes the copies travels with the object.
-    bool isISOModel = false;
-
-    // Whether an object may be picked up, and whether it may be dropped there. What is refused returns.
-    std::function<bool(const UIDragItem& from)> onDragUpBefore;
+    // Whether an object may be dropped there. What is refused returns.
     std::function<bool(const UIDragItem& from, const UIDragItem& to)> onDragDownBefore;
-    // On its way: the finger went down on it, moved it for the first time, moves it.
-    std::function<void(const UIDragItem&from)> onDragUpAfter, onDragMoveBefore;
-    std::function<void(const UIDragItem& from, engine::Node& object)> onDragMove;
-    // It was let go beside every place, or never moved, and returns.
-    std::function<void(const UIDragItem& from)> onDragDownBeside;
     // It lies in its new place. The screen may build everything anew.
-    std::function<void(UIDragItem& from, UIDragItem& to)> onDragDownAfter;
+    std::function<void()> onDragDownAfter;
 
     bool touched(const engine::Touch& touch) override;
     // Wherever something can be picked up, however its parent stands and moves.

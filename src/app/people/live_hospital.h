@@ -52,23 +52,10 @@ class LiveHospital : public SessionModule<LiveHospital> {
     // --- What the player does: live_hospital_player.cpp. True when it was possible.
 
     bool startDrag(const std::string& member_id);
-    void keepInHand(const std::string& member_id);
-    bool placeInRoom(const std::string& member_id, const std::string& room_id);
-    hospital::Destination decideDrop(const std::string& member_id, Tile tile) const;
-    hospital::Destination arrangeMember(const std::string& member_id, Tile tile);
     // Off to work in another room, which comes into view.
     void sendTo(const std::string& member_id, const std::string& room_id);
-    // Out of the room that it is in.
-    void takeOutOfRoom(const std::string& member_id);
-    bool getOutPatient(hospital::Id patient, hospital::Ending ending);
     // What has just happened counts at once, even if the connection breaks before the next frame.
     void tell();
-    // Sends a patient to intensive care. When no bed is free, the player is told so.
-    bool findIcuPath(hospital::Id patient);
-    // The player has paid for the rest of a treatment, or of the time for which a room is shut.
-    void endCare(hospital::Id patient);
-    void openRoom(const std::string& room_id);
-    void resetPatientOrder(hospital::Id patient, int place);
     // A booster that acts at once: on the litter, or on the staff.
     void actAtOnce(int rune);
     // A raise makes a member happier.
@@ -78,7 +65,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
     // Somebody has reached a higher star: one sees what that brings.
     void memberUpgradeStar(const std::string& member_id, int from, int star) const;
     // One sees something on the person, if it is in view.
-    void play(hospital::Id person, hospital::Shown shown, int parameter = 0) const;
+    void play(hospital::Id person, hospital::Shown shown) const;
     // A patient and all of the staff are glad for so long.
     void celebrate(hospital::Id patient, double seconds) const;
     // The staff, and whoever waits or walks about.
@@ -143,7 +130,7 @@ class LiveHospital : public SessionModule<LiveHospital> {
     StaffBook staff_{*this};
     StaffLinks links_;
     StudyBook studies_{*this};
-    SkipBubbles bubbles_{*this};
+    SkipBubbles bubbles_;
     HospitalNews news_;
     std::string eye_target_;
     std::optional<int> camera_asked_;

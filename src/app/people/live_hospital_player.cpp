@@ -28,14 +28,9 @@
 #include "engine/engine.h"
 #include "engine/stage.h"
 #include "hospital/arrivals.h"
-#include "hospital/beds.h"
-#include "hospital/care.h"
-#include "hospital/departures.h"
 #include "hospital/diseases.h"
 #include "hospital/hand.h"
 #include "hospital/hazards.h"
-#include "hospital/intensive_care.h"
-#include "hospital/lines.h"
 #include "hospital/litter.h"
 #include "hospital/places.h"
 #include "hospital/rooms.h"
@@ -244,30 +239,6 @@ bool LiveHospital::startDrag(const std::string& member_id) {
                                placeInSight(*hospital_, id, hospital::mapTile(*hospital_, *member)));
 }
 
-hospital::Destination LiveHospital::decideDrop(const std::string& member_id, Tile tile) const {
-    return hospital_ ? hospital::decideDrop(*hospital_, on_show_.idOf(member_id), tile)
-                     : hospital::Destination{};
-}
-
-hospital::Destination LiveHospital::arrangeMember(const std::string& member_id, Tile tile) {
-    return hospital_ ? hospital::arrangeMember(*hospital_, on_show_.idOf(member_id), tile)
-                     : hospital::Destination{};
-}
-
-void LiveHospital::keepInHand(const std::string& member_id) {
-    if (hospital_) hospital::holdOn(*hospital_, on_show_.idOf(member_id));
-}
-
-bool LiveHospital::placeInRoom(const std::string& member_id, const std::string& room_id) {
-    return hospital_ &&
-           hospital::placeInRoom(*hospital_, on_show_.idOf(member_id), on_show_.rooms.idOf(room_id));
-}
-
-void LiveHospital::takeOutOfRoom(const std::string& member_id) {
-    hospital::Person* const member = hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
-    if (member && member->room) removeFromRoom(*hospital_, *member);
-}
-
 void LiveHospital::actAtOnce(int rune) {
     if (!hospital_ || !app().isMyCity) return;
     if (rune == whirlwind) {
@@ -289,27 +260,6 @@ void LiveHospital::cheerUp(const std::string& member_id) {
     copyStaff();
 }
 
-bool LiveHospital::getOutPatient(hospital::Id patient, hospital::Ending ending) {
-    return hospital_ && hospital::getOutPatient(*hospital_, patient, ending);
-}
-
-bool LiveHospital::findIcuPath(hospital::Id patient) {
-    return hospital_ && hospital::findIcuPath(*hospital_, patient);
-}
-
-void LiveHospital::endCare(hospital::Id patient) {
-    if (hospital_) hospital::endCare(*hospital_, patient);
-}
-
-void LiveHospital::openRoom(const std::string& room_id) {
-    if (hospital_) hospital::openRoom(*hospital_, on_show_.rooms.idOf(room_id));
-}
-
-void LiveHospital::resetPatientOrder(hospital::Id patient, int place) {
-    const hospital::Person* const person = hospital_ ? hospital_->people.find(patient) : nullptr;
-    if (person) hospital::resetPatientOrder(*hospital_, patient, person->room, place);
-}
-
 void LiveHospital::memberUpgradeStar(const std::string& member_id, int from, int star) const {
     const hospital::Person* const member =
         hospital_ ? hospital_->people.find(on_show_.idOf(member_id)) : nullptr;
@@ -317,8 +267,8 @@ void LiveHospital::memberUpgradeStar(const std::string& member_id, int from, int
     if (Role* const role = pictures_->find(member->id)) playUpgradeStar(*role, from, star, member->kind);
 }
 
-void LiveHospital::play(hospital::Id person, hospital::Shown shown, int parameter) const {
-    if (pictures_) pictures_->play(person, shown, parameter);
+void LiveHospital::play(hospital::Id person, hospital::Shown shown) const {
+    if (pictures_) pictures_->play(person, shown);
 }
 
 void LiveHospital::celebrate(hospital::Id patient, double seconds) const {

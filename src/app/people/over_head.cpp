@@ -6,7 +6,6 @@
 #include <string_view>
 #include <utility>
 
-#include "app/controls/progress.h"
 #include "app/people/head_sign.h"
 #include "app/people/tip_card.h"
 #include "app/views/toast_tips.h"
@@ -55,12 +54,12 @@ OverHead::OverHead() {
 
 void OverHead::show(int sign, std::optional<float> progress) {
     if (progress && !bar_) {
-        bar_ = add<Progress>(bar_size);
+        bar_ = add<Bar>("kit/bar_track_dark.png", "kit/bar_green.png", bar_size);
         bar_->setAnchor({0.5f, 0});
     } else if (!progress && bar_) {
         bar_->remove();
     }
-    if (progress) bar_->setProgress(*progress);
+    if (progress) bar_->setPercent(*progress);
     change(progress ? 0 : sign);
 }
 

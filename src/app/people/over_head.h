@@ -5,8 +5,7 @@
 
 #include "engine/node.h"
 #include "engine/sprite.h"
-
-class Progress;
+#include "engine/widgets/bar.h"
 
 // The bar or the bubble over somebody's head. It stands on the middle of its lower edge.
 class OverHead : public engine::Node {
@@ -27,7 +26,7 @@ class OverHead : public engine::Node {
  private:
     void change(int sign);
 
-    engine::Handle<Progress> bar_;
+    engine::Handle<engine::Bar> bar_;
     engine::Handle<engine::Sprite> bubble_;
     int sign_ = 0, before_ = 0;
     double changed_ = 0;

@@ -1,6 +1,5 @@
 #include "app/people/patient_book.h"
 
-#include "app/app.h"
 #include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
 #include "app/people/patient_transfer_mgr.h"
@@ -29,7 +28,7 @@ RoomLack lackOf(const hospital::Hospital& hospital, int room_type, int disease) 
 // Whether a patient can leave now. If not, the player is told why.
 bool canGo(const std::string& id, hospital::Ending ending) {
     constexpr int walks_out_of_a_room = 606600, is_hunted = 605026;
-    const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
+    const hospital::Hospital* const hospital = OnShow::getInstance().own();
     if (!hospital) return false;
     const hospital::Id patient = OnShow::getInstance().idOf(id);
     if (canLeave(*hospital, patient, ending)) return true;
@@ -124,7 +123,7 @@ std::optional<RoomLine> PatientBook::lineOf(const std::string& patient_id) {
 
 void PatientBook::sendOut(const std::string& id) {
     if (canGo(id, hospital::sent_away))
-        people_.getOutPatient(OnShow::getInstance().idOf(id), hospital::sent_away);
+        getOutPatient(*OnShow::getInstance().own(), OnShow::getInstance().idOf(id), hospital::sent_away);
 }
 
 void PatientBook::transfer(const std::string& id) {
@@ -132,7 +131,8 @@ void PatientBook::transfer(const std::string& id) {
 }
 
 void PatientBook::sendToIcu(const std::string& id) {
-    people_.findIcuPath(OnShow::getInstance().idOf(id));
+    if (auto* const hospital = OnShow::getInstance().own())
+        findIcuPath(*hospital, OnShow::getInstance().idOf(id));
 }
 
 void PatientBook::follow(const std::string& id, bool follows) {
@@ -143,5 +143,8 @@ void PatientBook::follow(const std::string& id, bool follows) {
 }
 
 void PatientBook::resetPatientOrder(const std::string& id, int place) {
-    people_.resetPatientOrder(OnShow::getInstance().idOf(id), place);
+    hospital::Hospital* const hospital = OnShow::getInstance().own();
+    const hospital::Person* const patient =
+        hospital ? hospital->people.find(OnShow::getInstance().idOf(id)) : nullptr;
+    if (patient) hospital::resetPatientOrder(*hospital, patient->id, patient->room, place);
 }

@@ -220,7 +220,7 @@ void PatientTransferMgr::move() {
     std::erase_if(agreed.leaving, [&](const std::string& id) {
         const hospital::Person* const person = on_show.own()->people.find(on_show.idOf(id));
         return !person || hasLeft(*person) ||
-               LiveHospital::getInstance().getOutPatient(person->id, hospital::handed_over);
+               getOutPatient(*on_show.own(), person->id, hospital::handed_over);
     });
     LiveHospital::getInstance().tell();
     if (agreed.isDone()) moving_.end();

@@ -7,8 +7,8 @@
 #include "app/life/on_show.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
-#include "app/people/live_hospital.h"
 #include "app/people/role.h"
+#include "app/people/room_links.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -18,6 +18,8 @@
 #include "engine/frames.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
+#include "hospital/care.h"
+#include "hospital/rooms.h"
 
 using engine::Node;
 using engine::Point;
@@ -50,8 +52,6 @@ bool isTreated(const hospital::Hospital* hospital, hospital::Id patient, hospita
 
 }  // namespace
 
-SkipBubbles::SkipBubbles(LiveHospital& people) : people_(people) {}
-
 void SkipBubbles::hear(const hospital::Happening& happening) {
     const auto* const shut = std::get_if<hospital::RoomShut>(&happening);
     if (Room* const room = shut ? RoomLinks::find(shut->room) : nullptr) show(*room, *shut);
@@ -78,7 +78,10 @@ void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
     }
     ProgressTimer& bubble = rescues ? ProgressTimer::showRescue(marker, room_id, shut.model, shut.seconds)
                                     : ProgressTimer::showRoom(marker, room_id, shut.seconds);
-    bubble.setCallBack([this, room_id] { people_.openRoom(room_id); });
+    bubble.setCallBack([room_id] {
+        if (auto* const hospital = OnShow::getInstance().own())
+            openRoom(*hospital, OnShow::getInstance().rooms.idOf(room_id));
+    });
 }
 
 void SkipBubbles::clear() {
@@ -104,7 +107,9 @@ void SkipBubbles::showPatientCd(const hospital::Hospital& hospital, Role& role) 
         Node& marker =
             markerOver(*map, map->toLocal(patient->toScreen(patient->top())) + Point{0, above_head});
         ProgressTimer& bubble = ProgressTimer::showPatient(marker, model, face, left);
-        bubble.setCallBack([this, who = patient->who()] { people_.endCare(who); });
+        bubble.setCallBack([who = patient->who()] {
+            if (auto* const hospital = OnShow::getInstance().own()) endCare(*hospital, who);
+        });
         patient->coverHead(bubble);
         // Nobody pays for a treatment that has ended otherwise, or for the next one.
         marker.everyFrame([this, &marker, since, who = patient->who()](double) {

@@ -9,14 +9,11 @@
 
 class Role;
 class Room;
-class LiveHospital;
 
 // The bubbles by which the player ends a wait for gems: over rescue machines at work, over rooms that are
 // shut after a failed treatment, and over a patient who is being treated.
 class SkipBubbles {
  public:
-    explicit SkipBubbles(LiveHospital& people);
-
     // A room is shut for a while, or open again. Both show in its picture, too.
     void hear(const hospital::Happening& happening);
     // The player taps a patient. Nothing happens while no treatment runs.
@@ -27,7 +24,6 @@ class SkipBubbles {
  private:
     void show(Room& room, const hospital::RoomShut& shut);
 
-    LiveHospital& people_;
     std::map<std::string, engine::Handle<>> over_rooms_;
     engine::Registration opening_;
 };

@@ -17,6 +17,8 @@
 #include "data/lang.h"
 #include "data/perks.h"
 #include "data/rooms.h"
+#include "hospital/hand.h"
+#include "hospital/places.h"
 #include "hospital/planner.h"
 #include "hospital/staffing.h"
 #include "net/interfaces.h"
@@ -26,6 +28,13 @@ namespace {
 
 constexpr int new_salary = 600151, in_dormitory = 631968, in_coffin = 607016, studies = 609147, busy = 676940,
               no_lounge = 676945;
+
+void takeOutOfRoom(const std::string& id) {
+    hospital::Hospital* const hospital = OnShow::getInstance().own();
+    hospital::Person* const member =
+        hospital ? hospital->people.find(OnShow::getInstance().idOf(id)) : nullptr;
+    if (member && member->room) removeFromRoom(*hospital, *member);
+}
 
 }  // namespace
 
@@ -98,7 +107,7 @@ void StaffBook::sendTo(const std::string& id, const std::string& room_id) {
 }
 
 void StaffBook::keepInHand(const std::string& id) {
-    people_.keepInHand(id);
+    if (auto* const hospital = OnShow::getInstance().own()) holdOn(*hospital, OnShow::getInstance().idOf(id));
 }
 
 void StaffBook::rest(const std::string& id) {
@@ -117,12 +126,12 @@ void StaffBook::goToBed(const std::string& id) {
 
 void StaffBook::stopResting(const std::string& id) {
     const auto state = member(id);
-    if (state && state->rests) people_.takeOutOfRoom(id);
+    if (state && state->rests) takeOutOfRoom(id);
 }
 
 void StaffBook::leaveStudyRoom(const std::string& id) {
     const hospital::Person* const person = personOf(id);
-    if (person && person->doing == hospital::Doing::studying && !studyOf(id)) people_.takeOutOfRoom(id);
+    if (person && person->doing == hospital::Doing::studying && !studyOf(id)) takeOutOfRoom(id);
 }
 
 void StaffBook::follow(const std::string& id, bool follows) {

@@ -6,6 +6,7 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/controls/confirm_boxes.h"
+#include "app/life/on_show.h"
 #include "app/people/live_hospital.h"
 #include "app/prices/paying.h"
 #include "app/staff/lessons.h"
@@ -20,6 +21,7 @@
 #include "data/rooms.h"
 #include "data/utils.h"
 #include "framework/serialize.h"
+#include "hospital/places.h"
 #include "net/server_messages.h"
 
 namespace {
@@ -97,7 +99,8 @@ void StudyBook::onStudy(const Value& answer) {
     if (!doneOrTold(answer["ret"])) return people_.copyStaff();
     if (answer["state"].text() == "1") {
         closeWindow(DialogId::study);
-        people_.placeInRoom(member_id, room_id);
+        const OnShow& on_show = OnShow::getInstance();
+        if (on_show.own()) placeInRoom(*on_show.own(), on_show.idOf(member_id), on_show.rooms.idOf(room_id));
         return people_.copyStaff();
     }
     people_.copyStaff();

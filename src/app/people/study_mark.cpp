@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "app/controls/count_down_node.h"
+#include "data/utils.h"
 #include "engine/action.h"
 
 using namespace engine;

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "app/controls/confirm_boxes.h"
-#include "app/controls/count_down_node.h"
 #include "app/hospital_info.h"
 #include "app/views/free_place.h"
 #include "app/views/offer_unless.h"
@@ -15,6 +14,7 @@
 #include "data/lang.h"
 #include "data/prices.h"
 #include "data/rooms.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/clock.h"
 #include "engine/engine.h"

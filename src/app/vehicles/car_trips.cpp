@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "app/app.h"
-#include "app/controls/count_down_node.h"
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/path_manager.h"
@@ -10,9 +9,9 @@
 #include "app/server_link.h"
 #include "app/vehicles/car_mgr.h"
 #include "data/map/ground.h"
+#include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "engine/tilemap.h"
 #include "hospital/cars.h"
 #include "net/server_messages.h"
 

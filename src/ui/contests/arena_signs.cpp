@@ -6,7 +6,6 @@
 #include "app/config/dialog_id.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/controls/confirm_boxes.h"
-#include "app/controls/count_down_node.h"
 #include "app/hospital_info.h"
 #include "app/map/objects_loader.h"
 #include "app/views/toast_tips.h"

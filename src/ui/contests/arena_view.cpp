@@ -11,7 +11,6 @@
 #include "app/contests/busy.h"
 #include "app/contests/tournament_mgr.h"
 #include "app/controls/confirm_boxes.h"
-#include "app/controls/count_down_node.h"
 #include "app/display.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "app/controls/confirm_box.h"
-#include "app/controls/count_down_node.h"
 #include "app/daily/daily_login.h"
 #include "app/hospital_info.h"
 #include "app/hospital_time.h"

@@ -7,7 +7,6 @@
 
 #include "app/config/dialog_id.h"
 #include "app/config/layers.h"
-#include "app/controls/count_down_node.h"
 #include "app/hospital_time.h"
 #include "app/views/claimed.h"
 #include "app/views/goods.h"

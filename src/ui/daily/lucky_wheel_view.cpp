@@ -7,7 +7,6 @@
 #include <string>
 #include <utility>
 
-#include "app/controls/count_down_node.h"
 #include "app/hospital_info.h"
 #include "app/hospital_time.h"
 #include "app/prices/paying.h"

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/controls/count_down_node.h"
 #include "app/device.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
@@ -12,6 +11,7 @@
 #include "data/items.h"
 #include "data/lang.h"
 #include "data/possessions.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"

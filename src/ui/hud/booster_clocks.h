@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/controls/progress.h"
+#include "app/controls/booster_dial.h"
 #include "app/things/belongings.h"
 #include "engine/registration.h"
 #include "framework/session.h"

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "app/app.h"
-#include "app/controls/count_down_node.h"
 #include "app/events/bonus_days.h"
 #include "app/events/season_pass.h"
 #include "app/hospital_info.h"

@@ -7,7 +7,6 @@
 #include "app/app.h"
 #include "app/config/layers.h"
 #include "app/contests/emergencies.h"
-#include "app/controls/count_down_node.h"
 #include "app/controls/feature_reminder.h"
 #include "app/progress/better_rooms.h"
 #include "app/server_link.h"

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "app/app.h"
-#include "app/controls/count_down_node.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"

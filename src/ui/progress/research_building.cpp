@@ -5,7 +5,6 @@
 
 #include "app/app.h"
 #include "app/controls/confirm_boxes.h"
-#include "app/controls/count_down_node.h"
 #include "app/hospital_info.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
@@ -19,6 +18,7 @@
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/progress.h"
+#include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"

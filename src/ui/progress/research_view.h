@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/controls/count_down_node.h"
 #include "app/progress/research.h"
 #include "engine/registration.h"
 #include "engine/widgets/button.h"

@@ -1,7 +1,6 @@
 #include "ui/rooms/accelerate.h"
 
 #include "app/config/dialog_id.h"
-#include "app/controls/count_down_node.h"
 #include "app/hospital_info.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"

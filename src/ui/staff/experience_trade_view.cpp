@@ -111,7 +111,6 @@ void ExperienceTradeView::loadDrag3() {
     auto& drag = window_.add<UIDrag>();
     drag_ = drag;
     window_.setSpot(drag, {.free = true});
-    drag.isExchangeModel = drag.isISOModel = true;
     for (const char* const name : sides) {
         auto& side = widget<Panel>(window_, name);
         drag.addDragItem(widget<Panel>(side, "box"), at_a_side).setReach(side);
@@ -126,7 +125,7 @@ void ExperienceTradeView::loadDrag3() {
         });
     }
     drag.onDragDownBefore = [this](const auto& from, const auto& to) { return mayDrop(from, to); };
-    drag.onDragDownAfter = [this](auto&, auto&) { showAll(); };
+    drag.onDragDownAfter = [this] { showAll(); };
 }
 
 // The row keeps its order.

@@ -3,7 +3,6 @@
 #include <string>
 #include <utility>
 
-#include "app/controls/count_down_node.h"
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/engine.h"

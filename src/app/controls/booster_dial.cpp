@@ -1,4 +1,4 @@
-#include "app/controls/progress.h"
+#include "app/controls/booster_dial.h"
 
 BoosterDial::BoosterDial(const std::string& picture, const std::string& shade)
     : Sprite(picture), shade_(&add<engine::Meter>(shade, engine::Meter::Kind::radial)) {
