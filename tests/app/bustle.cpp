@@ -95,7 +95,7 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
     Medley medley(8);
     std::vector<std::size_t> heard = {medley.playing()};
     for (int i = 0; i < 100; ++i) {
-        medley.goOn();
+        medley.goOn(8);
         EXPECT_EQ(std::find(heard.end() - std::min<std::ptrdiff_t>(5, std::ssize(heard)), heard.end(),
                             medley.playing()),
                   heard.end());
@@ -104,19 +104,25 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
     EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), 8u);
 }
 
-TEST_F(BustleTest, QuietPiecesOfAMedleyAreHeardNowAndThen) {
-    const std::set<std::size_t> quiet = {3, 4, 6};
+TEST_F(BustleTest, PiecesOfAMedleyThatAreAlikeAreHeardNowAndThen) {
+    struct Alike {
+        std::set<std::size_t> pieces;
+        int one_in;
+    };
+    const Alike quiet{{3, 4, 6, 10}, 4}, tune_of_the_house{{0, 10}, 6};
     Medley medley(10);
     std::set<std::size_t> heard;
-    int last = -4;
+    std::map<const Alike*, int> last;
     for (int i = 0; i < 500; ++i) {
         heard.insert(medley.playing());
-        if (quiet.contains(medley.playing())) {
-            EXPECT_GE(i - std::exchange(last, i), 4);
+        for (const Alike* const some : {&quiet, &tune_of_the_house}) {
+            if (!some->pieces.contains(medley.playing())) continue;
+            if (last.contains(some)) EXPECT_GE(i - last[some], some->one_in);
+            last[some] = i;
         }
-        medley.goOn();
+        medley.goOn(i < 100 ? 10 : 11);
     }
-    EXPECT_EQ(heard.size(), 10u);
+    EXPECT_EQ(heard.size(), 11u);
 }
 
 TEST_F(BustleTest, AHeapRisesForAsLongAsMoreIsGiven) {
