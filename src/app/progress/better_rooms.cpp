@@ -15,7 +15,6 @@
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
 #include "app/staff/staff_roster.h"
-#include "data/care_rules.h"
 #include "data/crowd.h"
 #include "data/prices.h"
 #include "data/rooms.h"
@@ -124,15 +123,6 @@ double learnedInAnHour(int arrivals) {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return 0;
     return rounded(learned(*hospital, Cures(*hospital, arrivals ? arrivals : HospitalControls::chosen())));
-}
-
-double learnedFrom(int disease) {
-    const auto* const hospital = OnShow::getInstance().hospital();
-    if (!hospital) return 0;
-    Cures cures(*hospital);
-    cures.ways = {{desk_room, 1}};
-    for (int step = 1; step <= treatment_step; ++step) ++cures.ways[getTargetRoom(disease, step)];
-    return learnedFromOne(*hospital, cures);
 }
 
 LearnedMore moreWith(const HourChange& change) {

@@ -29,8 +29,6 @@ double learnedNow();
 // From all cures of an hour: the one figure for it, wherever it is told. With another number of patients, by
 // the choices of HospitalControls.
 double learnedInAnHour(int arrivals = 0);
-// From the cure of somebody with this disease, in the rooms that there are.
-double learnedFrom(int disease);
 
 // By what changes the whole hospital, such as another room where the longest line stands; nothing before that
 // is known.

@@ -57,6 +57,7 @@ enum Text {
     patient_title = 670714,
     emergency_title = 676083,
     deaths_alone = 690656,
+    cured_if_awake = 690611,
     likes_title = 676084,
     room_stored = 676681,
     take_out = 676682
@@ -140,6 +141,8 @@ Decision aboutResearch(const PhoneCall& event) {
     if (tech) {
         shown.cost = priceOfWayTo(*tech);
         shown.gain = "+" + formatNumber(paidIn(event.room_type, event.disease));
+        const LearnedMore more = moreWith({.research = tech->id});
+        if (more) shown.words += "\n" + learnedText(more);
     }
     const auto line = tech ? Research::getInstance().line(tech->room_type) : std::nullopt;
     const bool can_begin = line && line->state == Research::Line::State::open;
@@ -222,6 +225,9 @@ Decision aboutEmergency(const PhoneCall& event) {
         shown.experience = all.experience;
         shown.kind = Decision::Gain::if_all_are;
         const auto expected = Foresight::getInstance().emergency(event.model);
+        if (expected)
+            shown.words += "\n" + std::to_string(expected->cured) + "/" + std::to_string(row->num) + " " +
+                           words(cured_if_awake);
         if (expected && expected->dead_alone)
             shown.words += "\n" + fillText(deaths_alone, expected->dead_alone);
     }

@@ -78,6 +78,13 @@ engine::Node* showStageWon(const StageMgr::Result& result) {
     widget<Label>(window, "title").setText(getlang(stage.name));
     value(window, "time", formatTime(result.stage.pass_time, true));
     value(window, "best", formatTime(StageMgr::getInstance().bestTime(stage.id), true));
+    const bool can_be_better = stars < 3;
+    window.find("best")->setVisible(!can_be_better);
+    window.find("next")->setVisible(can_be_better);
+    if (can_be_better) {
+        widget<Sprite>(window, "stars").setImage("stage/star_" + std::to_string(stars + 1) + ".png");
+        value(window, "next", "≤ " + formatTime(stage.time.at(static_cast<std::size_t>(stars)), true));
+    }
     constexpr int unranked = 605025;
     value(window, "rank", result.rank > 0 ? std::to_string(result.rank) : std::string(getlang(unranked)));
     showPrize(window, stage, stars, result.prize);

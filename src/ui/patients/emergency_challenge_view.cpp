@@ -1,9 +1,6 @@
 #include "ui/patients/emergency_challenge_view.h"
 
-#include <algorithm>
-#include <cmath>
 #include <string>
-#include <vector>
 
 #include "app/app.h"
 #include "app/config/dialog_id.h"
@@ -44,7 +41,7 @@ namespace {
 
 constexpr const char* layout = "ui/ui/emergencyselect_ui.layout";
 constexpr int refresh_button = 0;  // for the second tap; the batches are counted from 1
-constexpr int is_closed = 603271, in_all = 690612;
+constexpr int is_closed = 603271;
 constexpr int about_tickets = 631602, about_restarts = 632378;
 
 // What pays for retries and for other batches, as use_gem counts it.
@@ -67,16 +64,6 @@ void showCost(Button& button, int tickets, const char* ticket, int gems) {
 constexpr const char* refresh_ticket = "grang/union_contribution/box_emergency.png";
 constexpr const char* restart_ticket = "img/emergency_restart.png";
 
-// Where the three differ, from the least to the most.
-template <class Measure, class Write>
-std::string ofAll(Measure measure, Write write) {
-    std::vector<std::int64_t> all;
-    for (int place = 1; place <= emergency_batches; ++place)
-        if (const auto* const row = Emergencies::conditions(place)) all.push_back(measure(*row));
-    const auto [least, most] = std::ranges::minmax(all);
-    return least == most ? write(most) : write(least) + " - " + write(most);
-}
-
 }  // namespace
 
 EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) {
@@ -89,12 +76,9 @@ EmergencyChallengeView::EmergencyChallengeView(Panel& window) : window_(window) 
     widget<Button>(*window.find("refreshes"), "about").onClick([] { toast(about_tickets); });
     widget<Button>(*window.find("restarts"), "about").onClick([] { toast(about_restarts); });
     const auto show_reward = [&window] {
-        const auto* const row = Emergencies::conditions();
-        if (!row) return;
-        widget<Label>(window, "money").setText(formatNumber(rewardOf({.h_id = row->id, .num = 1}).amount));
-        widget<Label>(window, "time")
-            .setText(ofAll([](const EmergencyRow& row) { return row.time; },
-                           [](std::int64_t seconds) { return formatTime(seconds); }));
+        if (const auto* const row = Emergencies::conditions())
+            widget<Label>(window, "money")
+                .setText(formatNumber(rewardOf({.h_id = row->id, .num = 1}).amount));
     };
     show_reward();
     keepUp(window, [this, show_reward] {
@@ -127,7 +111,6 @@ void EmergencyChallengeView::show() {
     if (!batches.front().kind) return;
     auto& row = widget<Panel>(window_, "batches");
     row.removeChildren();
-    const auto* const conditions = Emergencies::conditions();
     for (int place = 1; place <= static_cast<int>(batches.size()); ++place) {
         const EmergencyBatch& batch = batches[static_cast<std::size_t>(place - 1)];
         auto& card = static_cast<Panel&>(row.adopt(engine::makeFromLayout(layout, "batch")));
@@ -136,7 +119,10 @@ void EmergencyChallengeView::show() {
         const auto* const kind = PatientRow::get(batch.kind);
         const auto* const disease = kind ? DiseaseRow::get(kind->disease) : nullptr;
         if (disease) widget<Label>(card, "name").setText(getlang(disease->name));
-        if (kind && conditions) widget<Label>(card, "words").setText(fillText(kind->txt, conditions->num));
+        if (const auto* const conditions = Emergencies::conditions(place); kind && conditions) {
+            widget<Label>(card, "words").setText(fillText(kind->txt, conditions->num));
+            widget<Label>(card, "time").setText(formatTime(conditions->time));
+        }
         showOutlook(card, batch.kind);
 
         auto& retry = widget<Button>(card, "retry");
@@ -171,18 +157,17 @@ void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
     const auto* const row = Emergencies::getInstance().conditionsFor(kind);
     const auto outlook = expected_.find(kind);
     const bool is_known = row && outlook != expected_.end();
-    card.find("record")->setVisible(is_known);
+    for (const char* const known : {"record", "experience"}) card.find(known)->setVisible(is_known);
     card.find("unknown")->setVisible(!is_known);
     if (!is_known) return;
     const auto& [cured, dead_alone, worst] = outlook->second;
     constexpr int deaths_alone = 690656;
     widget<Label>(card, "alone").setText(dead_alone ? fillText(deaths_alone, dead_alone) : "");
     widget<Label>(card, "cured").setText(std::to_string(cured) + "/" + std::to_string(row->num));
-    // Their treatment teaches as that of others would.
     const auto brings = [row](int number) {
-        return roughNumber(static_cast<double>(rewardOf({.h_id = row->id, .num = number}).experience));
+        return static_cast<double>(rewardOf({.h_id = row->id, .num = number}).experience);
     };
-    widget<Label>(card, "learned").setText(fillText(in_all, brings(cured), brings(row->num)));
+    widget<Label>(card, "learned").setText(roughPart(brings(cured), brings(row->num)));
     if (cured == row->num || !worst) return;
     widget<Label>(card, "words").setColor(ink::lack);
     showSetback(card, worst, [] { closeWindow(DialogId::emergency); });

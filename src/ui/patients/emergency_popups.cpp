@@ -8,7 +8,6 @@
 #include "app/config/layers.h"
 #include "app/contests/emergencies.h"
 #include "app/controls/feature_reminder.h"
-#include "app/progress/better_rooms.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
 #include "app/views/goods.h"
@@ -47,23 +46,10 @@ constexpr int above_windows = 20;
 // beside the boosters.
 constexpr float room_beside_counters = 1120, to_the_left = 75, edge = 10;
 constexpr float beside_boosters = 130, below_counters = 74;
-constexpr int cured_of = 678305, nobody_cured = 601199, all_right = 502602, with_treatment = 690654;
+constexpr int cured_of = 678305, nobody_cured = 601199, all_right = 502602, all_saved = 690612;
 
 engine::Node* layer() {
     return UILayers::getInstance().getLayer(window_layer);
-}
-
-// What those who were cured have brought, of what all of them would: the reward, and what the hospital has
-// learned from their treatment.
-std::string learnedInAll(const Emergency& emergency) {
-    const auto* const kind = PatientRow::get(emergency.d_id);
-    const double from_treatment = kind ? learnedFrom(kind->disease) : 0;
-    const auto from = [&](int cured) {
-        Emergency so_far = emergency;
-        so_far.num = cured;
-        return roughNumber(static_cast<double>(rewardOf(so_far).experience) + cured * from_treatment);
-    };
-    return fillText(with_treatment, from(emergency.num), from(emergency.row().num));
 }
 
 }  // namespace
@@ -162,8 +148,11 @@ void EmergencyPopups::showReward() {
     if (!any) widget<Button>(card, "claim").setText(getlang(all_right));
     card.find("perfect")->setVisible(card_ != 0);
     if (any && !card_) widget<Label>(card, "message").setText(fillText(cured_of, ended.num, row.num));
-    widget<Label>(card, "learned").setVisible(any);
-    widget<Label>(card, "learned").setText(learnedInAll(ended));
+    auto& all = widget<Label>(card, "all");
+    all.setVisible(any && !card_);
+    Emergency perfect = ended;
+    perfect.num = row.num;
+    all.setText(fillText(all_saved, roughNumber(static_cast<double>(rewardOf(perfect).experience))));
     if (!card_)
         showSetback(widget<Panel>(card, "setback"), emergencies.setbacks().worst(false), [this] { claim(); });
     card.find("card")->setVisible(card_ != 0);

@@ -8,6 +8,8 @@
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/prices/price_button.h"
+#include "app/progress/better_rooms.h"
+#include "app/progress/foresight.h"
 #include "app/rooms/room_dialog_target.h"
 #include "app/rooms/room_mgr.h"
 #include "app/views/windows.h"
@@ -69,10 +71,8 @@ hospital::TreatedMore moreTreated(const ResearchRow& level) {
 void showGain(Panel& gain, const ResearchRow& from, const ResearchRow& next) {
     const std::string treated = treatedText(moreTreated(next));
     const int less_time = (next.cd_rate - from.cd_rate) / 100;
-    constexpr int can_be_treated = 697881;
-    gain.find("what")->setVisible(treated.empty());
-    widget<Label>(gain, "much")
-        .setText(treated.empty() ? "-" + asPercent(less_time) : fillText(can_be_treated, treated));
+    widget<Sprite>(gain, "what").setImage(treated.empty() ? "kit/icon_clock.png" : "kit/icon_heart.png");
+    widget<Label>(gain, "much").setText(treated.empty() ? "-" + asPercent(less_time) : treated);
     gain.setVisible(!treated.empty() || less_time);
 }
 
@@ -187,6 +187,23 @@ void ResearchView::countDown() {
 
 // --- The next level
 
+ResearchStepView::ResearchStepView(Panel& window) : window_(window) {
+    found_ = Foresight::getInstance().found.listen([this] { showWorth(); });
+}
+
+// In experience, as all that the player can spend coins on. Where that is nothing yet, such as without a
+// room: how many more could be cured.
+void ResearchStepView::showWorth() {
+    if (!next_) return;
+    const auto brought = broughtBy({.research = next_->id});
+    std::string worth = brought && brought->learned.isWorthIt() ? learnedText(brought->learned) : "";
+    const std::string treated = treatedText(moreTreated(*next_));
+    if (worth.empty() && !treated.empty()) worth = fillText(can_be_treated, treated);
+    widget<Label>(window_, "brings").setText(worth);
+    window_.find("brings")->setVisible(!worth.empty());
+    window_.arrange();
+}
+
 void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     const auto line = lineOf(room_type);
     if (!line || !line->next) return closeWindow(DialogId::research_step);
@@ -199,10 +216,9 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     auto& added = widget<Panel>(window_, "added");
     added.removeChildren();
     showDiseases(added, {next.unlock_disease.begin(), next.unlock_disease.end()}, "new_disease");
+    next_ = &next;
+    showWorth();
     const auto more = moreTreated(next);
-    const std::string treated = treatedText(more);
-    widget<Label>(window_, "brings").setText(treated.empty() ? "" : fillText(can_be_treated, treated));
-    window_.find("brings")->setVisible(!treated.empty());
     // Without a room on their way, nobody is treated yet.
     const bool has_room = RoomMgr::getInstance().getRoomCountByType(from.room_type) > 0;
     const int lacks = has_room ? more.lacks : from.room_type;

@@ -24,11 +24,15 @@ class ResearchView final : public DialogScreen {
 // The next level of a line: openWindow(DialogId::research_step, room_type).
 class ResearchStepView final : public DialogScreen {
  public:
-    explicit ResearchStepView(engine::Panel& window) : window_(window) {}
+    explicit ResearchStepView(engine::Panel& window);
     void asked(const std::any& room_type, const std::any&) override;
 
  private:
+    void showWorth();
+
     engine::Panel& window_;
+    const ResearchRow* next_ = nullptr;
+    engine::Registration found_;
 };
 
 // What a line is, and what it can treat: openWindow(DialogId::research_info, room_type).

@@ -103,6 +103,7 @@
 #include "ui/rooms/change_wallpaper.h"
 #include "ui/rooms/room_worth.h"
 #include "ui/session/windows_at_hand.h"
+#include "ui/staff/graduates.h"
 #include "ui/staff/new_colleague.h"
 #include "ui/unions/key_boxes.h"
 #include "ui/unions/quest_signs.h"
@@ -278,6 +279,7 @@ std::span<const LoadingAction> loadingActions() {
         {news, begin<TutorialView>},
         {news, begin<LevelUpView>},
         {news, begin<NewColleague>},
+        {news, begin<Graduates>},
         {news, begin<AdvisorView>},
         {news, begin<Rankings>},
         {news, askForRanking},

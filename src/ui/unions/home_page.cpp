@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <string>
 
+#include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/unions/union_gifts.h"
 #include "app/unions/union_mgr.h"
 #include "app/views/greetings.h"
 #include "app/views/toast_tips.h"
+#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/unions.h"
 #include "data/utils.h"
@@ -74,6 +76,7 @@ UnionHomePage::UnionHomePage(Panel& page, UnionPages& pages) : page_(page), wind
     widget<Button>(page, "givers").onClick([] { gifts().askForGivers(); });
     widget<Button>(page, "log").onClick([] { gifts().askForLog(); });
     widget<Button>(page, "boxes").onClick([this] { showKeyBoxes(window_); });
+    widget<Button>(page, "quests").onClick([] { openWindow(DialogId::union_quests); });
     explainWith(widget<Button>(page, "about"), how_to_give + 1, lines - 1, how_to_give);
     for (const auto& [mark, points] : {std::pair{"silver", silver_key_score}, {"gold", gold_key_score}}) {
         auto& key = widget<Button>(page, mark);
