@@ -41,9 +41,9 @@ using What = BestBuy::What;
 
 enum class Aim { experience, coins };
 
-struct FirstOfEach {
+struct LastNamed {
     static constexpr Reset reset = Reset::session;
-    std::map<Aim, BestBuy> named = {};
+    std::map<Aim, BestBuy> buys = {};
 };
 
 struct PlacesLeft {
@@ -221,7 +221,7 @@ using Ranked = std::vector<std::pair<std::pair<bool, double>, BestBuy>>;
 void keepFirst(Ranked& ranked, Aim aim) {
     constexpr double clearly_better = 1.25;
     if (ranked.empty()) return;
-    auto& named = app().record<FirstOfEach>().named[aim];
+    auto& named = app().record<LastNamed>().buys[aim];
     const auto before =
         std::ranges::find_if(ranked, [&](const auto& one) { return isSame(one.second, named); });
     const auto [can_be_had, by_coin] = ranked.front().first;
@@ -231,7 +231,7 @@ void keepFirst(Ranked& ranked, Aim aim) {
     named = ranked.front().second;
 }
 
-// What a cheap one earns is soon as much as it costs, but nobody notices it beside the others.
+// A cheap one is soon earned back, but nobody notices what it brings beside the others.
 void dropUnnoticed(Ranked& earners) {
     constexpr double unnoticed = 0.1;
     double most = 0;

@@ -22,7 +22,7 @@ struct Choice {
 // First the books that nobody has read; then what the coins are best spent on (`bestBuys`). Four in all at
 // most.
 std::vector<Choice> choices();
-// Fills a `choice` of the kit.
+// Fills a `purchase` of the kit.
 void showChoice(engine::Panel& card, const Choice& choice);
 // What one is best at, in words: for whoever looks at nothing else.
 std::string wordsAboutBest(const Choice& choice);

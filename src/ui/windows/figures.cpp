@@ -66,6 +66,7 @@ std::string worthText(const HourBrought& brought, long long cost) {
 
 std::string earnedBackText(double hours, int words) {
     constexpr double hour = 3600, quarter = 900;
-    const double seconds = hours < 2 ? std::ceil(hours * hour / quarter) * quarter : std::round(hours) * hour;
+    // Nobody knows it better than that.
+    const double seconds = hours < 1 ? std::ceil(hours * hour / quarter) * quarter : std::round(hours) * hour;
     return fillText(words, formatTime(static_cast<std::int64_t>(seconds)));
 }
