@@ -23,6 +23,7 @@
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
+#include "data/workplaces.h"
 #include "engine/clock.h"
 #include "engine/digest.h"
 #include "figure.h"
@@ -105,7 +106,7 @@ class Wants {
         int felt = 0;
         for (const RoomTypeRow& type : RoomTypeRow::all()) {
             const auto price = roomPrice(type.id, RoomMgr::getInstance().getRoomCountByType(type.id));
-            if (!price || !type.heal_money || type.unlock_lv > own_.conditions.level) continue;
+            if (!price || !treatsPatients(type.id) || type.unlock_lv > own_.conditions.level) continue;
             const Hour hour = hourOf(withAnother(own_, type.id), lives_);
             const auto line = usual_.lines.find(type.id);
             std::printf("%4.1f wait", line == usual_.lines.end() ? 0 : line->second);

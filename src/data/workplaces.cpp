@@ -10,6 +10,11 @@ bool hasPlaceFor(int room_type, int profession) {
     return room && profession != 0 && room->employs == profession;
 }
 
+bool treatsPatients(int room_type) {
+    const auto* const room = RoomTypeRow::get(room_type);
+    return room && room->heal_money > 0;
+}
+
 int servesAs(int room_type) {
     return isReception(room_type) ? desk_room : room_type;
 }

@@ -201,10 +201,10 @@ TEST_F(GrownHospital, SaysWithinHalfAMinuteWhatThereIsToWant) {
 // Else there would be nothing to decide.
 TEST_F(GrownHospital, HasNoUpgradeThatIsBestAtEverything) {
     const auto all = upgrades();
-    const auto& teaches = all.front();
-    const auto& earns = *std::ranges::min_element(all, {}, &Upgrade::earnedBackIn);
-    EXPECT_LT(earns.earnedBackIn(), 6);
-    EXPECT_GT(teaches.earnedBackIn(), 2 * earns.earnedBackIn());
+    const auto hours = [](const Upgrade& one) { return earnedBackIn(one.cost, one.coins); };
+    const double soonest = hours(*std::ranges::min_element(all, {}, hours));
+    EXPECT_LT(soonest, 6);
+    EXPECT_GT(hours(all.front()), 2 * soonest);
 }
 
 // Whoever comes back in the morning isn't told to wait.
@@ -247,7 +247,7 @@ TEST_F(GrownHospital, RanksApplicantsForTheRoomThatAsks) {
     }
     openWindow(DialogId::recruit, doctor, clinic->first);
     ASSERT_TRUE(until([&] { return find("for_room") && find("for_room")->visible(); }));
-    EXPECT_FALSE(find("best_buy")->visible());
+    EXPECT_FALSE(find("best_buys")->visible());
 }
 
 class HospitalWithMuchToBuy : public HospitalGame {
@@ -255,30 +255,34 @@ class HospitalWithMuchToBuy : public HospitalGame {
     HospitalWithMuchToBuy() : HospitalGame(40) {}
 };
 
-// Rooms, upgrades, applicants and research are weighed against each other, and every window names the same.
-TEST_F(HospitalWithMuchToBuy, NamesOneBestBuyEverywhere) {
+// Rooms, upgrades, applicants and research are weighed against each other, and every window names the same
+// two.
+TEST_F(HospitalWithMuchToBuy, NamesTheBestForEachAimEverywhere) {
     ASSERT_TRUE(
         until([] { return std::ranges::count(bestBuys(), BestBuy::What::hire, &BestBuy::what) > 0; }));
-    const auto buys = bestBuys();
-    const double best = buys.front().more.experience;
-    ASSERT_TRUE(buys.front().is_within_reach);
+    const auto buys = namedBuys();
+    ASSERT_EQ(buys.size(), 2U);
+    const BestBuy &teaches = buys.front(), &earns = buys.back();
+    ASSERT_TRUE(teaches.teaches_most && teaches.is_within_reach);
     for (const Upgrade& one : upgrades()) {
         if (!one.can_begin || one.cost > HospitalInfo::getInstance().getCoins()) continue;
-        EXPECT_GE(2 * best, one.more.experience) << "nothing is best because it is cheap";
+        EXPECT_GE(2 * teaches.more.experience, one.more.experience) << "nothing is best because it is cheap";
     }
+    EXPECT_LT(earnedBackIn(earns.cost, earns.coins), earnedBackIn(teaches.cost, teaches.coins));
     const std::string advice = wordsOf({talk::better_room});
-    EXPECT_NE(advice.find(reasonFor(buys.front())), std::string::npos) << advice;
+    EXPECT_NE(advice.find(reasonFor(teaches)), std::string::npos) << advice;
     for (const int window : {DialogId::recruit, DialogId::build_menu}) {
         openWindow(window);
-        ASSERT_TRUE(until([] { return find("best_buy") && find("best_buy")->visible(); }));
-        EXPECT_EQ(engine::widget<engine::Label>(*find("best_buy"), "what").text(), nameOf(buys.front()));
+        ASSERT_TRUE(until([] { return find("best_buys") && find("best_buys")->visible(); }));
+        for (const auto& [place, buy] : {std::pair("first", teaches), std::pair("second", earns)})
+            EXPECT_EQ(engine::widget<engine::Label>(*find("best_buys")->find(place), "name").text(),
+                      nameOf(buy));
         closeWindow(window);
         play(1);
     }
     const auto all = choices();
-    const auto named = std::ranges::find(all, getlang(699954), &Choice::best_at);
-    ASSERT_NE(named, all.end());
-    EXPECT_EQ(named->cost, buys.front().cost);
+    for (const auto aim : {&Choice::teaches_most, &Choice::is_earned_back_first})
+        EXPECT_EQ(std::ranges::count(all, true, aim), 1);
 }
 
 // As it was kept: its staff go to work, and patients are cured and pay.

@@ -62,7 +62,7 @@ Node* writeCoins(Node& map, Point place, const hospital::Room& room, int level_b
     const double coins =
         coinsByUpgrade(OnShow::getInstance().rooms.textOf(room.id), level_before, room.level);
     const auto* const level = RoomLevelRow::of(room.type, room.level);
-    if (!level || coins <= 0 || level->cost / coins > soon_earned_back) return nullptr;
+    if (!level || earnedBackIn(level->cost, coins) > soon_earned_back) return nullptr;
     constexpr Point below_the_first{0, -30};
     return &write(map, place + below_the_first, inAnHour("+" + formatNumber(std::llround(coins))),
                   {.size = 22, .color = {255, 222, 110, 255}, .outline = 3}, "kit/icon_coin.png");

@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <set>
+#include <tuple>
 #include <utility>
 
 #include "app/app.h"
@@ -28,6 +29,7 @@
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/utils.h"
+#include "data/workplaces.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 
@@ -36,6 +38,13 @@ using hospital::Hour;
 namespace {
 
 using What = BestBuy::What;
+
+enum class Aim { experience, coins };
+
+struct LastNamed {
+    static constexpr Reset reset = Reset::session;
+    std::map<Aim, BestBuy> buys = {};
+};
 
 struct PlacesLeft {
     static constexpr Reset reset = Reset::session;
@@ -62,6 +71,7 @@ void addUpgrades(std::vector<BestBuy>& all) {
                            .subject = one.kind,
                            .cost = one.cost,
                            .more = one.more,
+                           .coins = one.coins,
                            .room_id = one.room_id,
                            .level = one.level});
     }
@@ -114,36 +124,49 @@ Land landToOpen() {
     return Land::none;
 }
 
+bool isWorthIt(const BestBuy& buy, Aim aim) {
+    return aim == Aim::experience ? buy.more.isWorthIt()
+                                  : earnedBackIn(buy.cost, buy.coins) < soon_earned_back;
+}
+
+// What copies of the hospital have found out; nothing before that.
+std::optional<BestBuy> foreseen(BestBuy buy, const HourChange& change) {
+    const auto brought = broughtBy(change);
+    if (!brought) return std::nullopt;
+    buy.more = brought->learned;
+    buy.coins = brought->coins;
+    return isWorthIt(buy, Aim::experience) || isWorthIt(buy, Aim::coins) ? std::optional(buy) : std::nullopt;
+}
+
 void addRooms(std::vector<BestBuy>& all) {
     const auto& building = RoomMgr::getInstance().underConstruction();
     for (const RoomTypeRow& type : RoomTypeRow::all()) {
         const auto price = roomPrice(type.id, RoomMgr::getInstance().getRoomCountByType(type.id));
-        const bool is_for_patients = type.employs && (type.tp == 1 || type.tp == 2);
-        if (!is_for_patients || type.unlock_lv > HospitalInfo::getInstance().getLevel() || !price ||
+        if (!treatsPatients(type.id) || type.unlock_lv > HospitalInfo::getInstance().getLevel() || !price ||
             price->gems || std::ranges::any_of(building, [&](const auto& one) {
                 return one.second->getRoomType() == type.id;
             }))
             continue;
-        BestBuy room{.what = What::room,
-                     .subject = type.id,
-                     .cost = costWithResearch(type.id),
-                     .more = moreWith(anotherRoom(type.id))};
-        if (!room.more.isWorthIt()) continue;
+        auto room = foreseen({.what = What::room, .subject = type.id, .cost = costWithResearch(type.id)},
+                             anotherRoom(type.id));
+        if (!room) continue;
         if (!isPlaceLeftFor(type.id)) {
-            room.what = What::land;
-            room.land = landToOpen();
-            if (room.land == Land::none) continue;
+            room->what = What::land;
+            room->land = landToOpen();
+            if (room->land == Land::none) continue;
         }
-        all.push_back(room);
+        all.push_back(*room);
     }
 }
 
 void addResearch(std::vector<BestBuy>& all) {
-    if (const auto missed = missedResearch())
-        all.push_back({.what = What::research,
-                       .subject = missed->reached->room_type,
-                       .cost = missed->reached->upgrade_money,
-                       .more = moreWith({.research = missed->next->id})});
+    const auto missed = missedResearch();
+    const auto research = missed ? foreseen({.what = What::research,
+                                             .subject = missed->reached->room_type,
+                                             .cost = missed->reached->upgrade_money},
+                                            {.research = missed->next->id})
+                                 : std::nullopt;
+    if (research) all.push_back(*research);
 }
 
 // Somebody has to work in a new room, too.
@@ -176,11 +199,57 @@ bool isSoonWithinReach(const BestBuy& buy) {
 }
 
 // First what can be had now or soon. Nobody waits but for what clearly brings more for each coin.
-std::pair<bool, double> rankOf(const BestBuy& buy) {
+std::pair<bool, double> rankOf(const BestBuy& buy, Aim aim) {
     constexpr double clearly_more = 1.5;
-    const double by_coin = buy.more.byCoin(buy.cost);
+    const double by_coin =
+        aim == Aim::experience ? buy.more.byCoin(buy.cost) : 1 / earnedBackIn(buy.cost, buy.coins);
     if (buy.is_within_reach) return {true, by_coin};
     return {isSoonWithinReach(buy), by_coin / clearly_more};
+}
+
+bool isSame(const BestBuy& one, const BestBuy& other) {
+    const auto key = [](const BestBuy& buy) {
+        return std::tie(buy.what, buy.subject, buy.room_id, buy.level, buy.applicant);
+    };
+    return key(one) == key(other);
+}
+
+using Ranked = std::vector<std::pair<std::pair<bool, double>, BestBuy>>;
+
+// Figures differ by luck, and more is found out all the time: what the player has been told stays the first
+// until something is clearly better.
+void keepFirst(Ranked& ranked, Aim aim) {
+    constexpr double clearly_better = 1.25;
+    if (ranked.empty()) return;
+    auto& named = app().record<LastNamed>().buys[aim];
+    const auto before =
+        std::ranges::find_if(ranked, [&](const auto& one) { return isSame(one.second, named); });
+    const auto [can_be_had, by_coin] = ranked.front().first;
+    if (before != ranked.end() && before->first.first == can_be_had &&
+        clearly_better * before->first.second > by_coin)
+        std::rotate(ranked.begin(), before, before + 1);
+    named = ranked.front().second;
+}
+
+// A cheap one is soon earned back, but nobody notices what it brings beside the others.
+void dropUnnoticed(Ranked& earners) {
+    constexpr double unnoticed = 0.1;
+    double most = 0;
+    for (const auto& [rank, one] : earners) most = std::max(most, one.coins);
+    std::erase_if(earners, [&](const auto& one) { return one.second.coins < unnoticed * most; });
+}
+
+std::vector<BestBuy> rankedFor(Aim aim, const std::vector<BestBuy>& all) {
+    Ranked ranked;
+    for (const BestBuy& one : all) {
+        if (isWorthIt(one, aim)) ranked.emplace_back(rankOf(one, aim), one);
+    }
+    if (aim == Aim::coins) dropUnnoticed(ranked);
+    std::ranges::stable_sort(ranked, std::greater(), [](const auto& one) { return one.first; });
+    keepFirst(ranked, aim);
+    std::vector<BestBuy> buys;
+    for (auto& [rank, one] : ranked) buys.push_back(std::move(one));
+    return buys;
 }
 
 }  // namespace
@@ -188,25 +257,38 @@ std::pair<bool, double> rankOf(const BestBuy& buy) {
 std::vector<BestBuy> bestBuys() {
     std::vector<BestBuy> all;
     for (const auto add : {addUpgrades, addApplicants, addRooms, addResearch}) add(all);
-    std::erase_if(all, [](const BestBuy& one) { return !one.more.isWorthIt(); });
-    std::vector<std::pair<std::pair<bool, double>, BestBuy>> ranked;
-    for (BestBuy& one : all) {
-        one.is_within_reach = isWithinReach(one);
-        ranked.emplace_back(rankOf(one), one);
-    }
-    std::ranges::stable_sort(ranked, std::greater(), [](const auto& one) { return one.first; });
-    std::ranges::transform(ranked, all.begin(), [](const auto& one) { return one.second; });
+    for (BestBuy& one : all) one.is_within_reach = isWithinReach(one);
+    if (savesForRooms()) std::erase_if(all, [](const BestBuy& one) { return !one.is_within_reach; });
+    std::vector<BestBuy> buys = rankedFor(Aim::experience, all);
     std::set<What> kinds;
-    std::erase_if(all, [&](const BestBuy& one) { return !kinds.insert(one.what).second; });
+    std::erase_if(buys, [&](const BestBuy& one) { return !kinds.insert(one.what).second; });
+    if (!buys.empty()) buys.front().teaches_most = true;
+    const std::vector<BestBuy> earners =
+        savesForRooms() ? std::vector<BestBuy>() : rankedFor(Aim::coins, all);
+    if (!earners.empty()) {
+        auto found =
+            std::ranges::find_if(buys, [&](const BestBuy& one) { return isSame(one, earners.front()); });
+        if (found == buys.end()) found = buys.insert(found, earners.front());
+        found->is_earned_back_first = true;
+        if (!found->teaches_most && buys.front().teaches_most)
+            std::rotate(buys.begin() + 1, found, found + 1);
+    }
     if (const auto coins = Goals::getInstance().worthSaving())
-        all.insert(all.begin(), {.what = What::save, .cost = *coins, .is_within_reach = true});
-    return all;
+        buys.insert(buys.begin(), {.what = What::save, .cost = *coins, .is_within_reach = true});
+    return buys;
+}
+
+std::vector<BestBuy> namedBuys() {
+    std::vector<BestBuy> buys = bestBuys();
+    if (!buys.empty() && buys.front().what == What::save) return {buys.front()};
+    std::erase_if(buys, [](const BestBuy& one) { return !one.teaches_most && !one.is_earned_back_first; });
+    return buys;
 }
 
 std::optional<BestBuy> bestBuy() {
-    const std::vector<BestBuy> all = bestBuys();
-    if (all.empty() || (savesForRooms() && !all.front().is_within_reach)) return std::nullopt;
-    return all.front();
+    const std::vector<BestBuy> named = namedBuys();
+    const bool is_there = !named.empty() && (named.front().teaches_most || named.front().what == What::save);
+    return is_there ? std::optional(named.front()) : std::nullopt;
 }
 
 bool isTooDear(const BestBuy& buy) {

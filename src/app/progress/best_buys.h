@@ -1,5 +1,7 @@
 // The one ranking of all that the coins could be spent on. Whoever names a purchase asks here, so that no two
-// windows ever disagree: the advisor, the build menu, the recruiting and the windows of upgrades.
+// windows ever disagree: the advisor, the build menu, the recruiting and the windows of upgrades. Two are
+// best, each at something else: what teaches most for its price, and what is earned back first. Which of them
+// it is to be, the player decides.
 #pragma once
 
 #include <optional>
@@ -14,18 +16,24 @@ struct BestBuy {
     int subject = 0;     // the type of the room, or a doctor (1) or a nurse (2)
     long long cost = 0;  // with the research without which a new room treats nobody
     LearnedMore more;
+    double coins = 0;          // that patients pay more in an hour
     std::string room_id = {};  // that would be upgraded
     int level = 0;             // and to which level
     int applicant = 0;
-    Land land = Land::none;        // that has to be opened for the room
-    bool is_within_reach = false;  // the purse has enough, and a builder has time
+    Land land = Land::none;                                   // that has to be opened for the room
+    bool is_within_reach = false;                             // the purse has enough, and a builder has time
+    bool teaches_most = false, is_earned_back_first = false;  // of all
 };
 
-// The best of each kind that is worth it. Of what can be had now, first what brings clearly more, however
-// cheap the rest is; but before it what brings clearly more for each coin, if a quarter of an hour pays for
-// it. Where a goal asks for coins and pays more, saving them comes before all else.
+// First what teaches most for its price, then what is earned back first, and the best of each other kind. Of
+// what can be had now, first what brings clearly more, however cheap the rest is; but before it what brings
+// clearly more for each coin, if a quarter of an hour pays for it. Where a goal asks for coins and pays more,
+// saving them comes before all else. A hospital that saves for its next rooms hears of nothing that is out of
+// reach, and has one aim.
 std::vector<BestBuy> bestBuys();
-// The first of them. A hospital that saves for its next rooms hears of nothing else to save for.
+// The two of them, or one that is best at both, or that coins are to be saved.
+std::vector<BestBuy> namedBuys();
+// What teaches most, or that coins are to be saved.
 std::optional<BestBuy> bestBuy();
 // It has to be saved for. What isn't within reach may only wait for a builder.
 bool isTooDear(const BestBuy& buy);

@@ -341,6 +341,10 @@ double coinsByUpgrade(const std::string& room_id, int from, int to) {
     return hospital && room ? coinsByUpgrade(*hospital, Cures(*hospital), room->getRoomType(), from, to) : 0;
 }
 
+double earnedBackIn(long long cost, double coins) {
+    return static_cast<double>(cost) / std::max(coins, 0.01);
+}
+
 std::vector<Upgrade> upgrades() {
     const auto* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return {};
@@ -365,21 +369,6 @@ std::vector<Upgrade> upgrades() {
     std::vector<Upgrade> all;
     for (auto& [rank, upgrade] : found) all.push_back(std::move(upgrade));
     return all;
-}
-
-const Upgrade* bestEarner(const std::vector<Upgrade>& upgrades) {
-    // A cheap one soon is, but nobody notices what it brings beside the others.
-    constexpr double unnoticed = 0.1;
-    double most = 0;
-    for (const Upgrade& one : upgrades) {
-        if (one.earnedBackIn() < soon_earned_back) most = std::max(most, one.coins);
-    }
-    const Upgrade* best = nullptr;
-    for (const Upgrade& one : upgrades) {
-        if (one.earnedBackIn() >= soon_earned_back || one.coins < unnoticed * most) continue;
-        if (!best || one.earnedBackIn() < best->earnedBackIn()) best = &one;
-    }
-    return best;
 }
 
 std::optional<Upgrade> bestUpgrade(int kind) {

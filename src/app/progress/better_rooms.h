@@ -117,18 +117,14 @@ struct Upgrade {
     LearnedMore more;
     double coins = 0;        // that patients pay more for it in an hour
     bool can_begin = false;  // or it opens with one of the next levels
-
-    // So many hours of play until it has paid for itself.
-    double earnedBackIn() const { return cost / std::max(coins, 0.01); }
 };
 // So many coins more patients pay in an hour by the way from one level of a room to another.
 double coinsByUpgrade(const std::string& room_id, int from, int to);
-// An upgrade that takes more hours to earn its price isn't bought for the coins.
+// So many hours of play until a purchase has paid for itself, by what it brings in an hour.
+double earnedBackIn(long long cost, double coins);
+// What takes more hours isn't bought for the coins.
 inline constexpr double soon_earned_back = 24;
 // All that would bring something, first what teaches most for its price. What opens later comes after them.
 std::vector<Upgrade> upgrades();
-// Of these, the one that patients pay back soonest, if one sees what it brings; null when none is bought for
-// the coins.
-const Upgrade* bestEarner(const std::vector<Upgrade>& upgrades);
 // The first of one kind of room that is worth it for what it teaches.
 std::optional<Upgrade> bestUpgrade(int kind);

@@ -204,10 +204,10 @@ bool KnownHours::isComplete() const {
 void KnownHours::lookAtRooms(const hospital::Hospital& own) {
     if (!usual()) return;
     for (const RoomTypeRow& room : RoomTypeRow::all()) {
-        const bool is_for_patients =
-            room.employs && servesAs(room.id) == room.id && (room.tp == 1 || room.tp == 2);
-        if (is_for_patients && room.unlock_lv <= own.conditions.level && !isIdle(room.id))
-            known_[asChosen(anotherRoom(room.id))];
+        const HourChange another = anotherRoom(room.id);
+        if (treatsPatients(room.id) && room.unlock_lv <= own.conditions.level &&
+            !isIdle(another.another_room))
+            known_[asChosen(another)];
     }
 }
 

@@ -42,7 +42,7 @@
 #include "net/interfaces.h"
 #include "ui/advisor/phone_call_view.h"
 #include "ui/patients/remedies.h"
-#include "ui/rooms/best_buy_sign.h"
+#include "ui/rooms/choices.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/quiet_place.h"
 

@@ -28,6 +28,7 @@
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/utils.h"
+#include "data/workplaces.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
@@ -199,9 +200,8 @@ std::string BuildCard::useOfAnother() const {
 // What another one brings: the same figure on both sides, on the front in a few letters.
 void BuildCard::showWorth() {
     constexpr int hour = 606457;
-    const auto* const type = RoomTypeRow::get(room_type_);
-    const bool is_for_patients = type && type->employs && card_->find("time")->visible();
-    auto brought = is_for_patients ? broughtBy(anotherRoom(room_type_)) : std::nullopt;
+    const bool is_offered = treatsPatients(room_type_) && card_->find("time")->visible();
+    auto brought = is_offered ? broughtBy(anotherRoom(room_type_)) : std::nullopt;
     auto& gain = widget<engine::Panel>(*card_, "gain");
     gain.setVisible(brought.has_value());
     auto& words = widget<Label>(*card_, "worth");

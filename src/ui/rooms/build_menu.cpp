@@ -24,7 +24,7 @@
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
-#include "ui/rooms/best_buy_sign.h"
+#include "ui/rooms/choices.h"
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/rooms/research_lines.h"
@@ -150,6 +150,12 @@ void BuildMenu::fitScreen() {
     const float width = widthAlongEdge();
     window_.setSize({width, window_.size().height});
     strip_.setSize({width - 20, strip_.size().height});
+    // Beside the tabs, a phone has no room for two.
+    constexpr float room_for_both = 1130;
+    auto& signs = widget<engine::Panel>(window_, "best_buys");
+    auto arrangement = signs.arrangement();
+    arrangement.columns = width < room_for_both ? 1 : 2;
+    signs.setArrangement(arrangement);
     window_.arrange();
     showRoomLeft(window_, strip_);
 }
@@ -206,14 +212,18 @@ void BuildMenu::fill(const std::vector<int>& ids) {
     if (news != ids_.end()) strip_.reveal(*card(*news));
 }
 
-// In its tab, the best buy has a medal.
+// In its tab, a room that is best at something has its medal.
 void BuildMenu::showBest() {
-    const auto best = showBestBuy(window_);
+    const std::vector<BestBuy> buys = showBestBuys(window_);
     // There, the kinds of devices need the place.
-    if (last_.tab == BuildTab::devices) window_.find("best_buy")->setVisible(false);
-    const int room = best && best->what == BestBuy::What::room && best->is_within_reach ? best->subject : 0;
-    for (const int id : ids_)
-        card(id)->find("medal")->setVisible(id == room && static_cast<int>(last_.tab) <= room_tabs);
+    if (last_.tab == BuildTab::devices) window_.find("best_buys")->setVisible(false);
+    if (static_cast<int>(last_.tab) > room_tabs) return;
+    for (const int id : ids_) {
+        const auto buy = std::ranges::find_if(
+            buys, [id](const BestBuy& one) { return one.what == BestBuy::What::room && one.subject == id; });
+        const bool is_named = buy != buys.end();
+        showMedals(*card(id), is_named && buy->teaches_most, is_named && buy->is_earned_back_first);
+    }
 }
 
 void BuildMenu::countNew() {

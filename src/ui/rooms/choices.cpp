@@ -1,106 +1,161 @@
 #include "ui/rooms/choices.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <string_view>
 
 #include "app/config/dialog_id.h"
-#include "app/progress/best_buys.h"
-#include "app/progress/better_rooms.h"
+#include "app/hospital_info.h"
+#include "app/map/tile_mgr.h"
+#include "app/rooms/room_dialog_target.h"
+#include "app/rooms/room_mgr.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/goods.h"
+#include "app/views/ink.h"
 #include "app/views/staff_views.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
-#include "data/rooms.h"
-#include "ui/rooms/best_buy_sign.h"
+#include "engine/layout.h"
+#include "engine/sprite.h"
+#include "engine/widgets/button.h"
 #include "ui/rooms/room_facts.h"
+#include "ui/rooms/room_ways.h"
 #include "ui/windows/figures.h"
+
+using engine::Button;
+using engine::Label;
+using engine::Sprite;
+using engine::widget;
 
 namespace {
 
-constexpr const char *experience = "img/exp_3832.png", *something_new = "kit/plus.png";
-
-std::string signOf(int room_type) {
-    return "cdbar/cdicon_" + std::to_string(room_type) + ".png";
-}
+using What = BestBuy::What;
 
 std::string plus(double amount) {
     constexpr int hour = 606457;
     return "+" + shortNumber(std::llround(amount)) + "/" + std::string(getlang(hour));
 }
 
-std::string nameOf(int room_type) {
-    const auto* const type = RoomTypeRow::get(room_type);
-    return type ? std::string(getlang(type->name)) : "";
+std::string signOf(const BestBuy& buy) {
+    if (buy.what == What::hire) return buy.subject == 1 ? "kit/icon_doctor.png" : "kit/icon_nurse.png";
+    return "cdbar/cdicon_" + std::to_string(buy.subject) + ".png";
 }
 
 Choice choiceOf(const BestBuy& buy) {
-    constexpr int doctor = 600450, nurse = 600451;
-    Choice choice{.unit = experience, .gain = plus(buy.more.experience), .cost = buy.cost};
-    if (buy.what == BestBuy::What::upgrade) {
-        choice.badge = badgeOf(buy.level);
-        choice.room_id = buy.room_id;
-    } else {
-        choice.badge = buy.what == BestBuy::What::research ? "kit/icon_book.png" : something_new;
-        choice.leads_to = [buy] { leadTo(buy); };
-    }
-    const bool is_doctor = buy.subject == 1;
-    const bool hires = buy.what == BestBuy::What::hire;
-    choice.sign = !hires ? signOf(buy.subject) : is_doctor ? "kit/icon_doctor.png" : "kit/icon_nurse.png";
-    choice.name = hires ? std::string(getlang(is_doctor ? doctor : nurse)) : nameOf(buy.subject);
-    return choice;
+    if (buy.what == What::save) return {.sign = "kit/icon_target.png", .advice = nameOf(buy)};
+    const bool is_upgrade = buy.what == What::upgrade;
+    return {.sign = signOf(buy),
+            .badge = is_upgrade                   ? badgeOf(buy.level)
+                     : buy.what == What::research ? "kit/icon_book.png"
+                                                  : "kit/plus.png",
+            .name = nameOf(buy),
+            .teaches_most = buy.teaches_most,
+            .is_earned_back_first = buy.is_earned_back_first,
+            .learned = buy.is_earned_back_first && !buy.teaches_most ? "" : plus(buy.more.experience),
+            .hours = buy.is_earned_back_first ? earnedBackIn(buy.cost, buy.coins) : 0,
+            .cost = buy.cost,
+            .room_id = is_upgrade ? buy.room_id : "",
+            .leads_to = [buy] { leadTo(buy); }};
 }
 
 // They cost nothing any more.
 void addBooks(std::vector<Choice>& all) {
-    constexpr int free = 603105;
     const auto reader = bestReader();
     const RosterMember* const member = reader ? StaffRoster::getInstance().find(reader->member_id) : nullptr;
     if (!member) return;
     all.push_back(
         {.sign = "kit/icon_book.png",
          .name = member->name(),
-         .best_at = std::string(getlang(free)),
-         .unit = experience,
-         .gain = plus(reader->more.experience),
+         .learned = plus(reader->more.experience),
          .leads_to = [id = reader->member_id] { openWindow(DialogId::staff, id, PointAt::books); }});
-}
-
-// Of all upgrades but this one.
-void addEarner(std::vector<Choice>& all, const std::string& best_room) {
-    std::vector<Upgrade> others = upgrades();
-    std::erase_if(others, [&](const Upgrade& one) { return !one.can_begin || one.room_id == best_room; });
-    const Upgrade* const earns = bestEarner(others);
-    if (!earns) return;
-    all.push_back({.sign = signOf(earns->kind),
-                   .badge = badgeOf(earns->level),
-                   .name = nameOf(earns->kind),
-                   .best_at = earnedBackText(earns->earnedBackIn()),
-                   .cost = earns->cost,
-                   .room_id = earns->room_id});
 }
 
 }  // namespace
 
 std::vector<Choice> choices() {
-    constexpr int best_buy = 699954;
     constexpr std::size_t most = 4;
     std::vector<Choice> all;
     addBooks(all);
-    std::vector<BestBuy> buys = bestBuys();
-    const bool saves = !buys.empty() && buys.front().what == BestBuy::What::save;
-    if (saves) buys.erase(buys.begin());
-    std::string best_room;
-    for (const BestBuy& buy : buys) {
-        all.push_back(choiceOf(buy));
-        if (buy.what == BestBuy::What::upgrade) best_room = buy.room_id;
-        if (&buy == &buys.front() && buy.is_within_reach && !saves) all.back().best_at = getlang(best_buy);
+    for (const BestBuy& buy : bestBuys()) {
+        if (buy.what != What::save && all.size() < most) all.push_back(choiceOf(buy));
     }
-    const std::size_t after_the_best = all.size() - buys.size() + (buys.empty() ? 0 : 1);
-    std::vector<Choice> earner;
-    addEarner(earner, best_room);
-    all.insert(all.begin() + static_cast<std::ptrdiff_t>(after_the_best), earner.begin(), earner.end());
-    if (all.size() > most) all.resize(most);
     return all;
+}
+
+std::string wordsAboutBest(const Choice& choice) {
+    constexpr int most_for_its_price = 699954;
+    std::string words(choice.teaches_most ? getlang(most_for_its_price) : "");
+    if (choice.teaches_most && choice.is_earned_back_first) words += "\n";
+    return choice.is_earned_back_first ? words + earnedBackText(choice.hours) : words;
+}
+
+void showChoice(engine::Panel& card, const Choice& choice) {
+    constexpr int free = 603105, back_in = 699100;
+    const bool is_bought = choice.cost > 0;
+    const auto write = [&card](const char* name, const std::string& words) {
+        widget<Label>(card, name).setText(words);
+        card.find(name)->setVisible(!words.empty());
+    };
+    widget<Sprite>(card, "sign").setImage(choice.sign);
+    card.find("badge")->setVisible(!choice.badge.empty());
+    if (!choice.badge.empty()) widget<Sprite>(card, "badge").setImage(choice.badge);
+    constexpr float beside_medal = 172, beside_two = 152;
+    widget<Label>(card, "name")
+        .setWidestLine(choice.teaches_most && choice.is_earned_back_first ? beside_two : beside_medal);
+    write("name", choice.name);
+    write("learned", choice.learned);
+    card.find("star")->setVisible(!choice.learned.empty());
+    // Where it is best at both, there is no room for its price.
+    const bool has_price = choice.advice.empty() && (choice.learned.empty() || !choice.is_earned_back_first);
+    write("costs", !has_price ? "" : is_bought ? formatNumber(choice.cost) : std::string(getlang(free)));
+    card.find("coin")->setVisible(has_price && is_bought);
+    widget<Label>(card, "costs")
+        .setColor(choice.cost > HospitalInfo::getInstance().getCoins() ? ink::lack : ink::plain);
+    write("earned_back", choice.is_earned_back_first ? earnedBackText(choice.hours, back_in) : "");
+    write("advice", choice.advice);
+    showMedals(card, choice.teaches_most, choice.is_earned_back_first);
+}
+
+void showMedals(engine::Node& card, bool teaches_most, bool is_earned_back_first) {
+    card.find("teaches_most")->setVisible(teaches_most);
+    card.find("is_earned_back_first")->setVisible(is_earned_back_first);
+    static_cast<engine::Panel*>(card.find("medals")->parent())->arrange();
+}
+
+std::vector<BestBuy> showBestBuys(engine::Node& window) {
+    constexpr std::array places = {"first", "second"};
+    auto& signs = widget<engine::Panel>(window, "best_buys");
+    const std::vector<BestBuy> buys = namedBuys();
+    signs.setVisible(!buys.empty());
+    for (std::size_t place = 0; place < places.size(); ++place) {
+        auto& sign = widget<Button>(signs, places[place]);
+        sign.setVisible(place < buys.size());
+        if (!sign.visible()) continue;
+        const BestBuy& buy = buys[place];
+        showChoice(sign, choiceOf(buy));
+        sign.onClick([buy] { leadTo(buy); });
+    }
+    return buys;
+}
+
+void leadTo(const BestBuy& buy) {
+    switch (buy.what) {
+        case What::upgrade: {
+            if (leadToBusyBuilder()) return;
+            const Room* const room = RoomMgr::getInstance().find(buy.room_id);
+            if (!room) return;
+            lookAt(*room);
+            return openWindow(DialogId::room_upgrade, RoomDialogTarget{buy.room_id, room->view().look()});
+        }
+        case What::hire:
+            return openWindow(DialogId::recruit, buy.subject);
+        case What::room:
+            return leadToRoom(buy.subject);
+        case What::research:
+            return openWindow(DialogId::research_step, buy.subject);
+        case What::land:
+            return openWindow(DialogId::unlock_land, buy.land);
+        case What::save:
+            return openWindow(DialogId::goal);
+    }
 }

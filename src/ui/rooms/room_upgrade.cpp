@@ -187,19 +187,8 @@ void RoomUpgradeView::showOthers(const std::vector<Choice>& all, std::size_t mos
         if (list.childCount() == 0)
             list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "also"));
         auto& row = static_cast<Button&>(
-            list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "other")));
-        widget<engine::Sprite>(row, "sign").setImage(one.sign);
-        row.find("badge")->setVisible(!one.badge.empty());
-        if (!one.badge.empty()) widget<engine::Sprite>(row, "badge").setImage(one.badge);
-        widget<Label>(row, "name").setText(one.name);
-        widget<Label>(row, "best_at").setText(one.best_at);
-        row.find("best_at")->setVisible(!one.best_at.empty());
-        row.find("unit")->setVisible(!one.unit.empty());
-        if (!one.unit.empty()) widget<engine::Sprite>(row, "unit").setImage(one.unit);
-        widget<Label>(row, "brings").setText(one.gain);
-        auto& costs = widget<Label>(row, "costs");
-        costs.setText(formatNumber(one.cost));
-        if (one.cost > HospitalInfo::getInstance().getCoins()) costs.setColor(ink::lack);
+            list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "purchase")));
+        showChoice(row, one);
         row.onClick([this, one] {
             const Room* const room = RoomMgr::getInstance().find(one.room_id);
             if (room) {
@@ -229,7 +218,7 @@ void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevel
     constexpr int hour = 606457, only_the_best = 699981, hardly_any = 699982;
     const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
     const double coins = next ? coinsByUpgrade(target_.room_id, target_.look.level, next->level()) : 0;
-    const double hours = next ? next->cost / std::max(coins, 1.) : 0;
+    const double hours = next ? earnedBackIn(next->cost, coins) : 0;
     const bool earns = coins > 0 && hours < soon_earned_back;
     // What matters most comes first.
     const auto change = std::ranges::find_if(figures, [](const RoomFigure& one) { return one.change != 0; });
@@ -250,7 +239,7 @@ void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevel
         figures.erase(change);
     }
     const auto best = std::ranges::find(all, target_.room_id, &Choice::room_id);
-    std::string note = best != all.end() ? best->best_at : "";
+    std::string note = best != all.end() ? wordsAboutBest(*best) : "";
     if (note.empty() && earns) note = earnedBackText(hours);
     // Whoever pays here could also teach.
     if (!more.isWorthIt() && coins > 0)

@@ -40,7 +40,7 @@
 #include "engine/widgets/button.h"
 #include "framework/session.h"
 #include "net/server_messages.h"
-#include "ui/rooms/best_buy_sign.h"
+#include "ui/rooms/choices.h"
 #include "ui/staff/skill_signs.h"
 #include "ui/staff/staff_facts.h"
 #include "ui/windows/figures.h"
@@ -194,7 +194,7 @@ void RecruitView::showRoom() {
         words.setText(getlang(isReception(first->id) ? speed_counts : cure_counts));
     else if (is_asked_for)
         words.setText(fillText(best_for, getlang(row->name)));
-    window_.find("best_buy")->setVisible(!is_asked_for && window_.find("best_buy")->visible());
+    if (is_asked_for) window_.find("best_buys")->setVisible(false);
 }
 
 void RecruitView::showRecruitByType(int type) {
@@ -220,10 +220,11 @@ void RecruitView::showRecruitByType(int type) {
     std::ranges::stable_sort(candidates, std::greater(), [&](const EmployeeRow* one) {
         return is_new ? (isWithinReach(*one) ? 1. : 0.) : worthOf(one);
     });
-    // For a room, who is best there; else whoever is the best buy of all, if anybody is.
-    const auto buy = window_.find("for_room")->visible() ? std::nullopt : showBestBuy(window_);
+    // For a room, who is best there; else whoever teaches most of all that could be bought, if anybody does.
+    const std::vector<BestBuy> buys =
+        window_.find("for_room")->visible() ? std::vector<BestBuy>() : showBestBuys(window_);
     const auto first = std::ranges::max_element(candidates, {}, worthOf);
-    const int best = buy                                                ? buy->applicant
+    const int best = !buys.empty()                                      ? buys.front().applicant
                      : first != candidates.end() && worthOf(*first) > 0 ? (*first)->id
                                                                         : 0;
     for (const EmployeeRow* const candidate : candidates) {

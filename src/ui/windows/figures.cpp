@@ -64,13 +64,13 @@ std::string worthText(const HourBrought& brought, long long cost) {
     constexpr int fewer_deaths = 690660;
     std::string text = fillText(in_an_hour, "+" + roughNumber(brought.learned.experience));
     if (brought.fewer_deaths > 0) text += "\n" + fillText(fewer_deaths, brought.fewer_deaths);
-    const double hours = static_cast<double>(cost) / std::max(brought.coins, 1.);
+    const double hours = earnedBackIn(cost, brought.coins);
     return hours < soon_earned_back ? text + "\n" + earnedBackText(hours) : text;
 }
 
-std::string earnedBackText(double hours) {
-    constexpr int earned_back = 699955;
+std::string earnedBackText(double hours, int words) {
     constexpr double hour = 3600, quarter = 900;
-    const double seconds = hours < 2 ? std::ceil(hours * hour / quarter) * quarter : std::round(hours) * hour;
-    return fillText(earned_back, formatTime(static_cast<std::int64_t>(seconds)));
+    // Nobody knows it better than that.
+    const double seconds = hours < 1 ? std::ceil(hours * hour / quarter) * quarter : std::round(hours) * hour;
+    return fillText(words, formatTime(static_cast<std::int64_t>(seconds)));
 }

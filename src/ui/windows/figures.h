@@ -25,5 +25,5 @@ std::string learnedText(const LearnedMore& more);
 std::string treatedText(const hospital::TreatedMore& more);
 // All that one more of something brings: more experience, fewer deaths, and how soon it pays.
 std::string worthText(const HourBrought& brought, long long cost);
-// How soon a price is: "Earned back in 4 h".
-std::string earnedBackText(double hours);
+// How soon a price is: "Earned back in 4 h", or in other words.
+std::string earnedBackText(double hours, int words = 699955);
