@@ -174,8 +174,9 @@ bool helps(const Player& player, const std::string& way) {
     if (way == "salary") return exchange(player, {{Count::gems, -gems_for_salaries}}, Reason::wages_saved);
     if (way != "bust") return false;
     did(player, Deed::bankrupt);
-    // All coins, wherever they are: nothing comes back for work that goes on.
-    player.database.run("UPDATE room SET paid_money = 0 WHERE player = ?", player.id);
+    // All coins, wherever they are: nothing comes back for work that goes on, nor for what further rooms have
+    // cost.
+    player.database.run("UPDATE room SET paid_money = 0, cost = 0 WHERE player = ?", player.id);
     player.database.run("UPDATE research_running SET paid_money = 0 WHERE player = ?", player.id);
     const auto money = held(player, Count::money);
     return money == 0 || charge(player, {{Count::money, -money}}, Reason::daily_bill);
