@@ -81,9 +81,9 @@ std::optional<Price> roomPrice(int room_type, int rooms_of_type) {
     return priceIn(room->item, priceOfAnother(*room, rooms_of_type));
 }
 
-Price demolitionRefund(int room_type) {
+Price demolitionRefund(int room_type, long long cost) {
     const RoomTypeRow* room = RoomTypeRow::get(room_type);
-    return room && isForSale(room_type) ? Price{room->need_money / 2, 0} : Price{};
+    return room && isForSale(room_type) ? Price{(cost ? cost : room->need_money) / 2, 0} : Price{};
 }
 
 const RoomLevelRow* nextRoomLevel(int room_type, int level) {

@@ -41,8 +41,9 @@ int upgradeTime(int room_type, int level, int hospital_level);
 // A room of this type, when the hospital has this many already: placed, stored or under construction. Null
 // for a type that is not for sale.
 std::optional<Price> roomPrice(int room_type, int rooms_of_type);
-// What comes back when a finished room is pulled down.
-Price demolitionRefund(int room_type);
+// What comes back when a finished room is pulled down: half of the coins that it has cost. Where that isn't
+// known, as of a present, it is half of what the first of its kind costs.
+Price demolitionRefund(int room_type, long long cost = 0);
 // What the next level of a room takes, or null at the top.
 const RoomLevelRow* nextRoomLevel(int room_type, int level);
 // Where an upgrade leads in a hospital of this level, for the price of that level alone. Grown hospitals

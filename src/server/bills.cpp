@@ -97,11 +97,13 @@ bool settleDebt(const Player& player, Account& account) {
     return true;
 }
 
-// What the hospital has earned by itself until the player came back today.
+// What the hospital has earned by itself until the player came back today. Some minutes at midnight are no
+// night.
 std::optional<std::int64_t> earnedUntilToday(const Player& player) {
+    constexpr std::int64_t a_night = 4 * 3600;
     const auto waiting = waitingFor(player);
-    return waiting && waiting->day == player.today() ? std::optional(waiting->earnings().money)
-                                                     : std::nullopt;
+    const bool was_away = waiting && waiting->day == player.today() && waiting->seconds >= a_night;
+    return was_away ? std::optional(waiting->earnings().money) : std::nullopt;
 }
 
 // What a bill would take by now, with what hasn't been settled, from somebody who was away and finds so many
@@ -172,8 +174,9 @@ bool helps(const Player& player, const std::string& way) {
     if (way == "salary") return exchange(player, {{Count::gems, -gems_for_salaries}}, Reason::wages_saved);
     if (way != "bust") return false;
     did(player, Deed::bankrupt);
-    // All coins, wherever they are: nothing comes back for work that goes on.
-    player.database.run("UPDATE room SET paid_money = 0 WHERE player = ?", player.id);
+    // All coins, wherever they are: nothing comes back for work that goes on, nor for what further rooms have
+    // cost.
+    player.database.run("UPDATE room SET paid_money = 0, cost = 0 WHERE player = ?", player.id);
     player.database.run("UPDATE research_running SET paid_money = 0 WHERE player = ?", player.id);
     const auto money = held(player, Count::money);
     return money == 0 || charge(player, {{Count::money, -money}}, Reason::daily_bill);

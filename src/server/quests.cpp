@@ -62,7 +62,7 @@ std::int64_t countedFor(const Player& player, const Asked& what, int target) {
     return measured(player, what.measure, target) + (what.also ? times(player, *what.also, target) : 0);
 }
 
-constexpr int first_quest = 59001;
+constexpr int first_quest = 59001, no_quest = 0;
 
 struct Quest {
     int id = first_quest;
@@ -70,15 +70,12 @@ struct Quest {
     std::int64_t before = 0, told = 0;
     // Stays so, whatever it asks for since the last version.
     bool done = false;
+    // What it asked for then, as its row said it. Older servers kept no goal.
+    int goal = 0, target = 0;
 };
-Quest questOf(const Player& player) {
-    return player.database
-        .first<Quest>("SELECT id, before, told, done FROM quest WHERE player = ?", player.id)
-        .value_or(Quest());
-}
 void keep(const Player& player, const Quest& quest) {
-    player.database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, ?, ?, ?)", player.id, quest.id,
-                        quest.before, quest.told, quest.done);
+    player.database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, ?, ?, ?, ?, ?)", player.id, quest.id,
+                        quest.before, quest.told, quest.done, quest.goal, quest.target);
 }
 
 // The game counts cure rates in whole percents.
@@ -108,26 +105,9 @@ std::int64_t progressOf(const Player& player, const Quest& quest) {
     if (QuestGoal{row->tp} == QuestGoal::visit && !isAnybodyElseRanked(player)) return row->number;
     const Asked* const what = askedBy(*row);
     if (!what) return 0;
-    // The number may have been that of another quest before the last update.
-    const auto before = std::holds_alternative<Standing>(what->measure) ? 0 : quest.before;
     // Whoever has done one needn't find out that it has to be handed in.
     const auto unpaid = what->goal == QuestGoal::finish_daily_quest ? countUnpaidQuests(player) : 0;
-    return told(*row, countedFor(player, *what, row->target) + unpaid - before);
-}
-
-void tell(const Player& player, Quest quest) {
-    const auto* const row = MainQuestRow::get(quest.id);
-    quest.told = progressOf(player, quest);
-    quest.done = row && isDone(*row, quest.told);
-    keep(player, quest);
-    player.send(
-        "get_questsystem_info_resp",
-        {{"qid", std::to_string(quest.id)}, {"num", std::to_string(quest.told)}, {"state", quest.done}});
-}
-
-void tellProgress(const Player& player, Deed, std::int64_t, int) {
-    const Quest quest = questOf(player);
-    if (progressOf(player, quest) != quest.told) tell(player, quest);
+    return told(*row, countedFor(player, *what, row->target) + unpaid - quest.before);
 }
 
 // Where a quest stands in the line: what came between two others later has two more digits than they.
@@ -150,21 +130,55 @@ std::int64_t countedBefore(const Player& player, const MainQuestRow& quest) {
 }
 
 // The one at this place or the next after it. Behind the last one there is none.
-void begin(const Player& player, int place) {
+Quest begin(const Player& player, int place) {
     const MainQuestRow* next = nullptr;
     for (const auto& quest : MainQuestRow::all()) {
         if (placeOf(quest.id) >= place && askedBy(quest) && (!next || placeOf(quest.id) < placeOf(next->id)))
             next = &quest;
     }
-    if (!next) return keep(player, {place});
-    keep(player, {.id = next->id, .before = countedBefore(player, *next)});
+    const Quest quest = next ? Quest{.id = next->id,
+                                     .before = countedBefore(player, *next),
+                                     .goal = next->tp,
+                                     .target = next->target}
+                             : Quest{place};
+    keep(player, quest);
+    return quest;
+}
+
+// Whether the tables still ask for what they did when it was given. Where only figures were kept, these can't
+// have fallen since.
+bool goesOn(const Player& player, const Quest& quest) {
+    const auto* const row = MainQuestRow::get(quest.id);
+    if (!row || quest.done) return row;
+    return quest.goal ? quest.goal == row->tp && quest.target == row->target
+                      : progressOf(player, quest) >= quest.told;
+}
+
+// Whoever stands at one that asks for something else now begins it anew. One that has gone leads to the next,
+// and so does the end, when it isn't the end any more.
+Quest questOf(const Player& player) {
+    const auto kept = player.database.first<Quest>(
+        "SELECT id, before, told, done, goal, target FROM quest WHERE player = ?", player.id);
+    if (!kept) return begin(player, placeOf(first_quest));
+    return kept->id == no_quest || goesOn(player, *kept) ? *kept : begin(player, placeOf(kept->id));
+}
+
+void tell(const Player& player, Quest quest) {
+    const auto* const row = MainQuestRow::get(quest.id);
+    quest.told = progressOf(player, quest);
+    quest.done = row && isDone(*row, quest.told);
+    keep(player, quest);
+    player.send(
+        "get_questsystem_info_resp",
+        {{"qid", std::to_string(quest.id)}, {"num", std::to_string(quest.told)}, {"state", quest.done}});
+}
+
+void tellProgress(const Player& player, Deed, std::int64_t, int) {
+    const Quest quest = questOf(player);
+    if (progressOf(player, quest) != quest.told) tell(player, quest);
 }
 
 void sendQuest(Player& player, const Value&) {
-    // Whoever had come to the end may find that it goes on. And what the quest asks for may be something else
-    // since the last version: then it begins anew.
-    const Quest now = questOf(player);
-    if (!MainQuestRow::get(now.id) || progressOf(player, now) < 0) begin(player, placeOf(now.id));
     tell(player, questOf(player));
 }
 
@@ -179,7 +193,7 @@ void reward(Player& player, const Value& request) {
             rewards.push_back({item(extra), 1});
     }
     // Meanwhile there is none: what the reward brings belongs to no quest.
-    keep(player, {0});
+    keep(player, {no_quest});
     const Reason reason = row && row->reward == gem_item ? Reason::quest_gems : Reason::none;
     const bool done =
         (!rewards.empty() || refuse(player, Why::has_changed)) && exchange(player, rewards, reason);
@@ -191,39 +205,19 @@ void reward(Player& player, const Value& request) {
     player.send("get_questsystem_reward_resp", {{"result", done}});
 }
 
+// Databases count the steps that they have seen.
+constexpr Sql taken_out = "";
+
 const Feature quests({
     .name = "quests",
     .tables = {"CREATE TABLE quest (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
                " id INTEGER NOT NULL, before INTEGER NOT NULL, told INTEGER NOT NULL)",
-               // One that stood before these comes behind them now.
-               "UPDATE quest SET id = id - 1 WHERE id BETWEEN 59063 AND 59080",
-               // From level 20 on, they ask for something else: whoever stands there begins anew.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5906801 AND 5909699",
-               // Some of the first evening have changed places.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id IN"
-               " (59017, 59019, 59020, 59024, 59025, 59026, 59028, 5902801, 5902802, 5902803)",
-               // From level 50 on, there are more of them.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 5921101 AND 5999999",
-               // And there, more of them ask for what nobody does by waiting.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE id BETWEEN 59211 AND 59999"
-               " OR id BETWEEN 5921101 AND 5999999",
-               "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0",
-               // From level 6 to 18, some ask for a decision instead of a number.
-               "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
-               " (5902801, 5903001, 5903004, 59032, 5903201, 59033, 59036, 59047, 59057)",
-               // None of the first evening counts any more what comes by itself. One wants a book read that
-               // the quest before it brings.
-               "UPDATE quest SET id = 59028 WHERE id = 5902801;"
-               "UPDATE quest SET before = 1000000000000000, told = 0, done = 0 WHERE id IN"
-               " (59001, 59007, 59010, 59016, 59028, 5900901, 5900902, 5901901, 5902401, 5902802, 5902803,"
-               " 5903003, 5903004, 5904102, 5904103, 5904105, 5904701, 5904703)",
-               // From level 30 on, some ask for trades instead, and from level 40 on for coins. What is done
-               // stays so.
-               "UPDATE quest SET before = 1000000000000000, told = 0 WHERE"
-               " id / 100 IN (59084, 59086, 59101, 59201, 59204, 59206, 59207)"
-               " OR id BETWEEN 5908101 AND 5908112 OR id BETWEEN 5908201 AND 5908204"
-               " OR id BETWEEN 5921103 AND 5921105 OR id IN (59099, 59101, 59201, 59204, 59206, 59207,"
-               " 5908702, 5909003, 5909304, 5909801, 5909904)"},
+               // These led on, by hand, whoever stood at a quest that had changed.
+               taken_out, taken_out, taken_out, taken_out, taken_out,
+               "ALTER TABLE quest ADD COLUMN done INTEGER NOT NULL DEFAULT 0", taken_out, taken_out,
+               taken_out,
+               "ALTER TABLE quest ADD COLUMN goal INTEGER NOT NULL DEFAULT 0;"
+               "ALTER TABLE quest ADD COLUMN target INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"get_questsystem_info", sendQuest}, {"get_questsystem_reward", reward}},
     .hears = tellProgress,
 });

@@ -136,6 +136,7 @@ void sendRooms(Player& player, const Value&) {
         }
         if (const int seconds = left(room.upgraded, player)) record.set("u_cd", std::to_string(seconds));
         if (room.stored) record.set("il", "1");
+        if (room.cost) record.set("cost", std::to_string(room.cost));
         list.set(std::to_string(room.id), std::move(record));
     }
     player.send("build_info_resp", {{"rs", std::move(list)}});
@@ -160,15 +161,6 @@ bool findsBuilder(const Player& player) {
     return busy < builders(player) || refuse(player, Why::builders_are_busy);
 }
 
-// What a player who accepts it pays: gems for the missing money, if the game has asked for that.
-std::optional<Price> costOf(const Player& player, int type, bool missing_in_gems) {
-    const auto rooms = roomsOf(player);
-    const auto same = std::ranges::count(rooms, type, &Room::type);
-    const auto price = roomPrice(type, static_cast<int>(same));
-    if (!price || !missing_in_gems) return price;
-    return paidWith(held(player, Count::money), *price);
-}
-
 void add(const Player& player, Room& room) {
     room.id = *player.database.first<std::int64_t>(
         "INSERT INTO room (player, type) VALUES (?, ?) RETURNING id", player.id, room.type);
@@ -180,14 +172,18 @@ std::optional<Room> build(const Player& player, const Value& request) {
     const auto place = placeIn(request["x"], request["y"], request["dr"]);
     if (!row || !place) return std::nullopt;
     // Asked twice: it is being built already.
-    for (const Room& room : roomsOf(player)) {
+    const auto rooms = roomsOf(player);
+    for (const Room& room : rooms) {
         const bool same = room.type == row->id && room.footprint().start == place->start && !room.stored;
         if (same && room.built > player.now) return room;
     }
-    const auto price = costOf(player, row->id, request["t"].boolean());
-    if (!price || row->unlock_lv > held(player, Count::level) || !findsBuilder(player) ||
+    const auto price = roomPrice(row->id, static_cast<int>(std::ranges::count(rooms, row->id, &Room::type)));
+    if (!price) return std::nullopt;
+    // Gems take the place of missing money, if the game has asked for that.
+    const Price paid = request["t"].boolean() ? paidWith(held(player, Count::money), *price) : *price;
+    if (row->unlock_lv > held(player, Count::level) || !findsBuilder(player) ||
         !(fits(groundOf(player), row->id, *place) || refuse(player, Why::place_is_taken)) ||
-        !pay(player, *price, Reason::room_bought))
+        !pay(player, paid, Reason::room_bought))
         return std::nullopt;
     Room room = {.type = row->id,
                  .x = place->start.x,
@@ -195,8 +191,9 @@ std::optional<Room> build(const Player& player, const Value& request) {
                  .side = place->side,
                  .wallpaper = WallpaperRow::of_new_rooms,
                  .built = player.now + row->build_cd,
-                 .paid_money = price->money,
-                 .paid_gems = price->gems};
+                 .paid_money = paid.money,
+                 .paid_gems = paid.gems,
+                 .cost = price->money};
     add(player, room);
     return room;
 }
@@ -204,8 +201,9 @@ std::optional<Room> build(const Player& player, const Value& request) {
 void startBuilding(Player& player, const Value& request) {
     const auto room = build(player, request);
     if (!room) return player.send("build_create_resp", {{"id", "-1"}});
-    player.send("build_create_resp",
-                {{"id", std::to_string(room->id)}, {"time", std::to_string(left(room->built, player))}});
+    player.send("build_create_resp", {{"id", std::to_string(room->id)},
+                                      {"time", std::to_string(left(room->built, player))},
+                                      {"cost", room->cost}});
 }
 
 void finishBuilding(Player& player, const Value& request) {
@@ -235,7 +233,7 @@ bool remove(const Player& player, const Value& id) {
     if (room->built > player.now) {
         giveBack(player, {room->paid_money, room->paid_gems}, Reason::room_cancelled);
     } else {
-        giveBack(player, demolitionRefund(room->type), Reason::room_removed);
+        giveBack(player, demolitionRefund(room->type, room->cost), Reason::room_removed);
     }
     return true;
 }
@@ -432,7 +430,8 @@ const Feature rooms({
                "CREATE TABLE room_plan (room INTEGER PRIMARY KEY REFERENCES room ON DELETE CASCADE,"
                " x INTEGER NOT NULL, y INTEGER NOT NULL, side INTEGER NOT NULL)",
                "DROP TABLE room_plan", "ALTER TABLE room ADD COLUMN free_since INTEGER NOT NULL DEFAULT 0",
-               "ALTER TABLE room ADD COLUMN leads_to INTEGER NOT NULL DEFAULT 0"},
+               "ALTER TABLE room ADD COLUMN leads_to INTEGER NOT NULL DEFAULT 0",
+               "ALTER TABLE room ADD COLUMN cost INTEGER NOT NULL DEFAULT 0"},
     .handlers = {{"build_info", sendRooms},
                  {"get_person_build", sendRoomsToVisitor},
                  {"build_create", startBuilding},
@@ -457,9 +456,9 @@ void keepRoom(const Player& player, const Room& room) {
     reachLevels(player);
     player.database.run(
         "UPDATE room SET x = ?, y = ?, side = ?, level = ?, wallpaper = ?, stored = ?, built = ?,"
-        " upgraded = ?, paid_money = ?, paid_gems = ?, free_since = ?, leads_to = ? WHERE id = ?",
+        " upgraded = ?, paid_money = ?, paid_gems = ?, free_since = ?, leads_to = ?, cost = ? WHERE id = ?",
         room.x, room.y, room.side, room.level, room.wallpaper, room.stored, room.built, room.upgraded,
-        room.paid_money, room.paid_gems, room.free_since, room.leads_to, room.id);
+        room.paid_money, room.paid_gems, room.free_since, room.leads_to, room.cost, room.id);
 }
 
 void updateRoom(Player& player, const Value& request) {
@@ -486,7 +485,7 @@ TileRect Room::footprint() const {
 std::vector<Room> roomsOf(const Player& player) {
     auto all = player.database.all<Room>(
         "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems, "
-        "free_since, leads_to"
+        "free_since, leads_to, cost"
         " FROM room WHERE player = ?",
         player.id);
     std::erase_if(all, [](const Room& room) { return !isKnown(room); });
@@ -497,7 +496,7 @@ std::vector<Room> roomsOf(const Player& player) {
 std::optional<Room> findRoom(const Player& player, const Value& id) {
     const auto room = player.database.first<Room>(
         "SELECT id, type, x, y, side, level, wallpaper, stored, built, upgraded, paid_money, paid_gems, "
-        "free_since, leads_to"
+        "free_since, leads_to, cost"
         " FROM room WHERE id = ? AND player = ?",
         id.integer(), player.id);
     if (!room || !isKnown(*room)) return std::nullopt;

@@ -28,6 +28,9 @@ struct Room {
     std::int64_t free_since = 0;
     // The level that the upgrade leads to. Those of older games led to the next one, and don't say so.
     int leads_to = 0;
+    // In coins, when it was built: demolitionRefund(). 0 for presents, and for what stood before a
+    // bankruptcy.
+    long long cost = 0;
 
     // The upgrade is done.
     void reachLevel();

@@ -78,11 +78,10 @@ void helpUp(const Player& player) {
                              " SET day = excluded.day WHERE day <> excluded.day",
                              player.id, player.today()))
         return;
-    // A debt is settled first.
-    exchange(
-        player,
-        {{Count::money, price - held(player, Count::money) + people * (highest - lowest) + debtOf(player)}},
-        Reason::granted);
+    long long coins = price + people * (highest - lowest);
+    // A debt is settled first, as soon as there is enough for it: a larger one leaves them alone.
+    if (const auto debt = debtOf(player); debt <= coins) coins += debt;
+    exchange(player, {{Count::money, coins - held(player, Count::money)}}, Reason::granted);
     sendLetter(player, {.words = words});
     if (people) bringApplicants(player);
 }

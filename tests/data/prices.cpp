@@ -60,6 +60,7 @@ TEST_F(Prices, RoomsAreBoughtImprovedAndPulledDown) {
     EXPECT_EQ(roomPrice(94, 0), std::nullopt) << "a desk that only comes as a gift";
     EXPECT_EQ(roomPrice(301, 0), std::nullopt) << "no such room";
     EXPECT_EQ(demolitionRefund(105), (Price{30000, 0}));
+    EXPECT_EQ(demolitionRefund(105, 180000), (Price{90000, 0}));
     EXPECT_EQ(demolitionRefund(94), Price{});
     EXPECT_EQ(nextRoomLevel(206, 9)->id, 20610);
     EXPECT_EQ(nextRoomLevel(206, 20), nullptr);

@@ -94,6 +94,27 @@ TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
     EXPECT_FALSE(waiting().exists());
 }
 
+TEST_F(AbsenceTest, SomeMinutesAtMidnightMakeNoBillCheaper) {
+    constexpr std::int64_t fees = 10'000'000, coins = 100'000'000;
+    const auto billAfter = [&](double seconds) {
+        take();
+        while (server.player(game.player).secondsToNextDay() > 600) {
+            server.pass(300);
+            did(server.player(game.player), server::Deed::fee_earned, 1);
+            game.ask("refresh_time", Value::table(), "refresh_time_resp");
+        }
+        did(server.player(game.player), server::Deed::fee_earned, fees);
+        game.give({{Count::money, coins - held(Count::money)}});
+        away(seconds);
+        game.ask("refresh_time", Value::table(), "refresh_time_resp");
+        return coins - held(Count::money);
+    };
+    billAfter(900);  // the first one is free
+    EXPECT_GE(billAfter(900), fees * 15 / 100);
+    EXPECT_LT(billAfter(8 * hour), fees * 15 / 100)
+        << "whoever slept pays half of what the night has brought";
+}
+
 TEST_F(AbsenceTest, OnlyWhoPaysGetsItTwice) {
     away(8 * hour);
     const int price = doublingPrice(

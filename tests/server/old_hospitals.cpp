@@ -79,6 +79,23 @@ TEST(OldHospitals, GoOnOnANewServer) {
     for (const auto& line : errors) EXPECT_EQ(line.find("failed"), std::string::npos) << line;
 }
 
+// It knew of a quest only how much of it was done.
+TEST(OldHospitals, GoOnWithTheQuestAtWhichTheyStood) {
+    const TemporaryFolder old;
+    const auto told = [&old] {
+        TestServer server(old.path);
+        TestGame game(server);
+        game.logIn();
+        return game.ask("get_questsystem_info", Value::table(), "get_questsystem_info_resp");
+    };
+    told();
+    ask(old.path,
+        "ALTER TABLE quest DROP COLUMN goal; ALTER TABLE quest DROP COLUMN target;"
+        "UPDATE feature SET version = 10 WHERE name = 'quests';"
+        "UPDATE quest SET id = 59199, before = -300, told = 300");
+    EXPECT_EQ(told(), (Value{{"qid", "59199"}, {"num", "300"}, {"state", false}}));
+}
+
 // They stayed until a race was over, with a date of joining that was still to come. Whoever leads is welcome.
 TEST(OldHospitals, LoseWhomTheirUnionHadBanned) {
     const TemporaryFolder old;

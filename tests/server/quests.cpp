@@ -259,8 +259,6 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
         "INSERT INTO room (player, type, x, y, side, level, wallpaper, stored, built,"
         " upgraded, paid_money, paid_gems) VALUES (?, 300, 20, 20, 1, 0, 480, 0, 0, 0, 0, 0)",
         player().id);
-    // Before the last update, this was the number of a quest that counted from its beginning.
-    player().database.run("UPDATE quest SET before = 8 WHERE player = ?", player().id);
     EXPECT_EQ(quest()["state"], Value(true));
     // Nobody takes back that it is done.
     player().database.run("DELETE FROM room WHERE player = ?", player().id);
@@ -275,6 +273,34 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
     EXPECT_EQ(quest()["num"], Value("0"));
     did(player(), Deed::money_earned, 10);
     EXPECT_EQ(quest()["num"], Value("10"));
+}
+
+TEST_F(QuestsTest, AnUpdateLeadsOnWhoeverStandsAtAQuestThatHasChanged) {
+    constexpr int earn_money = 59199, gone = 5919801;
+    constexpr int money = static_cast<int>(QuestGoal::earn_money), cures = static_cast<int>(QuestGoal::cure);
+    did(player(), Deed::money_earned, 1000);
+    const struct {
+        const char* what;
+        int id;
+        std::int64_t before, told;
+        int goal, target;
+        int progress;
+    } cases[] = {{"it asks for the same", earn_money, 900, 100, money, 0, 100},
+                 {"it asked for cures", earn_money, 5, 20, cures, 0, 0},
+                 {"it asked for somebody else", earn_money, 5, 20, money, 7, 0},
+                 {"it has gone", gone, 5, 20, money, 0, 0},
+                 {"an older server kept no goal", earn_money, 900, 100, 0, 0, 100},
+                 {"nor that it was another", earn_money, 2000, 20, 0, 0, 0}};
+    for (const auto& now : cases) {
+        player().database.run("INSERT OR REPLACE INTO quest VALUES (?, ?, ?, ?, 0, ?, ?)", player().id,
+                              now.id, now.before, now.told, now.goal, now.target);
+        // Something may happen before the game asks.
+        did(player(), Deed::money_earned, 1);
+        game.hearAll();
+        const Value told = quest();
+        EXPECT_EQ(told["qid"].whole(), earn_money) << now.what;
+        EXPECT_NEAR(told["num"].whole(), now.progress, 6) << now.what;
+    }
 }
 
 // Late in the evening nobody comes any more with whom the game would hear of it.

@@ -57,9 +57,14 @@ TEST_F(RoomsTest, AreBuiltWithinTheirTime) {
     server.pass(time - 6);
     EXPECT_EQ(finish(), Value("1"));
     EXPECT_EQ(finish(), Value("1"));
-    EXPECT_EQ(
-        rooms(),
-        (Value{{id.text(), {{"t", "100"}, {"x", "20"}, {"y", "30"}, {"d", "f"}, {"l", "0"}, {"w", "480"}}}}));
+    EXPECT_EQ(rooms(), (Value{{id.text(),
+                               {{"t", "100"},
+                                {"x", "20"},
+                                {"y", "30"},
+                                {"d", "f"},
+                                {"l", "0"},
+                                {"w", "480"},
+                                {"cost", "6000"}}}}));
 }
 
 // In the last second of the game's countdown, which runs a little behind: the room stands already.
@@ -71,6 +76,30 @@ TEST_F(RoomsTest, AreNotPulledDownByACancelThatComesTooLate) {
     EXPECT_EQ(rooms().size(), 1);
     EXPECT_EQ(remove(), Value("1")) << "now the game has seen it standing";
     EXPECT_EQ(money(), new_hospital_purse.money - 3000);
+}
+
+TEST_F(RoomsTest, PayBackHalfOfWhatTheyHaveCost) {
+    constexpr int clinic = 100;
+    game.give({{server::Count::level, 20}, {server::Count::money, 10'000'000}});
+    std::vector<std::string> clinics;
+    std::vector<std::int64_t> costs;
+    for (const int x : {20, 24, 28, 32}) {
+        const auto before = money();
+        clinics.push_back(finished(clinic, x, 30));
+        costs.push_back(before - money());
+        rooms();  // the game has seen it standing
+    }
+    ASSERT_GT(costs[3], costs[2]);
+    const auto refund = [&](std::size_t room) {
+        const auto before = money();
+        EXPECT_EQ(ask("build_remove", {{"id", clinics[room]}}, "build_remove_resp")["state"], Value("1"));
+        return money() - before;
+    };
+    EXPECT_EQ(refund(2), costs[2] / 2);
+    // Of those that an older server has built, nobody knows it any more.
+    auto& database = server.running.world().database;
+    database.run("UPDATE room SET cost = 0 WHERE id = ?", std::stoll(clinics[3]));
+    EXPECT_EQ(refund(3), costs[0] / 2);
 }
 
 TEST_F(RoomsTest, AskedTwiceAreBuiltOnce) {

@@ -44,7 +44,7 @@ std::int64_t worthOf(const Player& player) {
     for (const Room& room : roomsOf(player)) {
         if (std::max(room.built, room.upgraded) > player.now)
             worth += worthOf(Price{room.paid_money, room.paid_gems});
-        if (room.built <= player.now) worth += worthOf(demolitionRefund(room.type));
+        if (room.built <= player.now) worth += worthOf(demolitionRefund(room.type, room.cost));
     }
     return worth + worthOf(player.database
                                .first<Price>("SELECT paid_money, paid_gems FROM research_running"

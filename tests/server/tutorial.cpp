@@ -85,6 +85,11 @@ TEST(Tutorial, HelpsUpWhoCantPayForACureAnyMore) {
     did(player, server::Deed::fee_earned, 100'000);
     server.pass(86400);
     EXPECT_EQ(coinsAfter(500), 19000);
+    // Nobody pulls down their desk to have a large one paid.
+    player.database.run("UPDATE bill SET debt = 5000000");
+    server.pass(86400);
+    EXPECT_EQ(coinsAfter(500), 19000);
+    player.database.run("UPDATE bill SET debt = 0");
     // A desk from one of the shops is as good as the first.
     constexpr int carousel_desk = 95;
     player.database.run("INSERT INTO room (player, type, stored) VALUES (?, ?, 1)", player.id, carousel_desk);

@@ -4,6 +4,7 @@
 #include "app/mail/letters.h"
 #include "app/server_link.h"
 #include "app/views/greetings.h"
+#include "app/views/ui_layers.h"
 #include "app/views/windows.h"
 #include "hospital_game.h"
 #include "server/mail.h"
@@ -135,6 +136,23 @@ TEST_F(Mailbox, GivesWhatIsEnclosedInOneLetterAfterTheOther) {
         EXPECT_EQ(std::ssize(mail.letters()), left);
     }
     EXPECT_EQ(held(server::Count::gems), gems + 5);
+}
+
+TEST_F(Mailbox, StampsWhatWasPaidAlsoWhereOneLetterIsRefused) {
+    auto& mail = Letters::getInstance();
+    for (const int gems : {2, 3}) sendLetter(player(), {.words = 10102, .item = 60000, .number = gems});
+    ASSERT_TRUE(until([&] { return mail.letters().size() == 2; }));
+    openWindow(DialogId::mail);
+    play(1);
+    // Taken on another device.
+    player().database.run("DELETE FROM letter WHERE number = 2");
+    const auto gems = held(server::Count::gems);
+    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
+    press("take_all");
+    awaitServer();
+    play(0.4);
+    EXPECT_EQ(sky.childCount(), 1u);
+    EXPECT_EQ(held(server::Count::gems), gems + 3);
 }
 
 // The server has it no longer.

@@ -522,12 +522,12 @@ TEST_F(GrownProgress, NewFunctionsAreToldOnceToWhoeverIsPastTheirLevel) {
 TEST_F(GrownProgress, NothingNewIsShownWhileTheButtonsOfARoomAreOpen) {
     const auto isIntroduced = [] { return find("ui/new_function.layout") != nullptr; };
     readNews();
-    NewFunctionBubbles::getInstance().tell(NewFunction::daily_quests);
     MapMgr& map = MapMgr::getInstance();
     const auto& [id, room] = *RoomMgr::getInstance().getAllRooms().begin();
     map.moveToFocus(room->view().position());
     play(1);
     RoomMgr::getInstance().showPanel(id);
+    NewFunctionBubbles::getInstance().tell(NewFunction::daily_quests);
     const engine::Point seen = map.getPosition();
     for (int second = 0; second < 60; ++second) {
         readNews();

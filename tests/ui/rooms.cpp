@@ -425,6 +425,25 @@ TEST_F(BuildTest, ANewcomerKeepsTheCoinsForTheFirstRooms) {
         << "it would fetch half of its price";
 }
 
+TEST_F(BuildTest, SaysWhatAFurtherRoomPaysWhenItIsPulledDown) {
+    give({{server::Count::level, 12}, {server::Count::money, 1'000'000}});
+    std::string room;
+    for (const Tile place : {Tile{20, 30}, {40, 30}, {24, 50}}) {
+        room = build(100, place, Side::front);
+        play(buildTime(100) + 2 + late_);
+    }
+    ASSERT_EQ(status(room), RoomStatus::active);
+    const auto refund = rooms().refundFor(room);
+    EXPECT_GT(refund, demolitionRefund(100).money);
+    close();
+    open();
+    EXPECT_EQ(rooms().refundFor(room), refund);
+    const auto coins = held(server::Count::money);
+    ServerLink::getInstance().send("build_remove", {{"id", room}});
+    awaitServer();
+    EXPECT_EQ(held(server::Count::money), coins + refund);
+}
+
 TEST_F(BuildTest, AQuestForARoomThatIsBeingBuiltLeadsToItNotToASecondOne) {
     const std::string room = build(100, {24, 50}, Side::front);
     const auto sells = [] { return DialogManager::getInstance().isOpen(DialogId::build_menu); };

@@ -49,8 +49,10 @@ TEST_F(Newcomer, IsLedThroughEveryStepHoweverLongEachTakes) {
         look(pauses[taps % 6]);
         if (find("guide_frame")) tap(*find("guide_frame"));
         // The last words are said but once.
-        if (++taps % 5 == 0 && !Tutorial::getInstance().isOver())
-            openAt(server_.now + loading_ + away[taps / 5 % 3]);
+        if (++taps % 5 || Tutorial::getInstance().isOver()) continue;
+        // They see what their tap has brought. While they are away, a nurse finds her desk by herself.
+        look(late_ + 1);
+        openAt(server_.now + loading_ + away[taps / 5 % 3]);
     }
     for (const GuideRow& step : GuideRow::all()) {
         // Nobody has closed the hospital or taken the wrong room, somebody may be cured soon, and who taps
@@ -82,6 +84,7 @@ TEST_F(Newcomer, IsShownTheSignUntilTheHospitalHasAName) {
     tap(find("guide_frame")->toScreen({24, 24}));
     play(1);
     ASSERT_TRUE(find("new_name"));
+    awaitAnswers();
     tap(*find("guide_frame"));
     EXPECT_TRUE(dynamic_cast<engine::TextField&>(*find("new_name")).isOpen())
         << "the proposed name would be the free one";

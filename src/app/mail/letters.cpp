@@ -91,7 +91,7 @@ void Letters::read(const MailRecord& letter) {
 
 void Letters::claim(const MailRecord& letter) {
     constexpr int for_all = 1, for_one = 2;
-    claimed_.push_back({letter.item, letter.num});
+    claimed_.push_back({letter.id, letter.item, letter.num});
     ServerLink::getInstance().send("get_sys_reward",
                                    {{"type", letter.is_for_all ? for_all : for_one}, {"id", letter.id}});
 }
@@ -143,9 +143,12 @@ void Letters::onLetterRewardList(const Value& answer) {
 void Letters::onLetterReward(const Value& answer) {
     // Nobody waits for it any more.
     if (claimed_.empty()) return ask();
-    const auto [item, num] = claimed_.front();
+    const auto [id, item, num] = std::move(claimed_.front());
     claimed_.pop_front();
-    if (doneOrTold(answer["ret"])) RewardAnimate::getInstance().showReward(item, num);
+    if (doneOrTold(answer["ret"])) {
+        paid_.insert(id);
+        RewardAnimate::getInstance().showReward(item, num);
+    }
     if (!claimed_.empty()) return;
     ask();
     coverUntilAnswered();

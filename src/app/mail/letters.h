@@ -49,6 +49,8 @@ class Letters : public SessionModule<Letters> {
     // on its way.
     void take(const MailRecord& letter);
     void takeAll();
+    // What was enclosed is the player's: the server has said so.
+    bool isPaid(const std::string& id) const { return paid_.contains(id); }
     // The player opens the mailbox anew: an answer that never came is no longer waited for.
     void clean() { waits_ = false, claimed_.clear(); }
 
@@ -65,9 +67,10 @@ class Letters : public SessionModule<Letters> {
     void onEmailUpdate(const Value& message);
 
     std::vector<MailRecord> letters_;
-    std::set<std::string> read_;
+    std::set<std::string> read_, paid_;
     // What was asked for, in the order of the answers.
     struct Claimed {
+        std::string id;
         int item;
         std::int64_t num;
     };

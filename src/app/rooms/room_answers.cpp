@@ -51,6 +51,7 @@ void RoomMgr::onBuildCreate(const Value& answer) {
     }
     Room& room = *(building_[id] = std::move(new_));
     room.setRoomId(id);
+    costs_[id] = answer["cost"].integer();
     room.updateResp();
     room.startCountdown(CountdownKind::build, answer["time"].whole());
     Builders::getInstance().isAt(id, CountdownKind::build);

@@ -119,6 +119,7 @@ void RoomMgr::load(const Value& list) {
         if (!own && record["i"].text() != "0") continue;
         if (auto room = readRecord(record)) {
             if (!own) room->cd = 0, room->u_cd.reset();
+            costs_[id.text()] = record["cost"].integer();
             queue_.emplace_back(id.text(), *room);
         } else {
             logError("room " + id.text() + " can't be read: " + serialize(record));
@@ -179,6 +180,7 @@ void RoomMgr::clean() {
     }
     dropNew();
     stored_.clear();
+    costs_.clear();
     wallpapers_.clear();
     panel_shown_.clear();
     waits_for_builder_ = nullptr;
@@ -236,6 +238,11 @@ int RoomMgr::getType(const std::string& room_id) {
 int RoomMgr::getLevel(const std::string& room_id) {
     const Room* const room = find(room_id);
     return room ? room->getRoomLevel() : 0;
+}
+
+long long RoomMgr::refundFor(const std::string& room_id) {
+    const auto cost = costs_.find(room_id);
+    return demolitionRefund(getType(room_id), cost == costs_.end() ? 0 : cost->second).money;
 }
 
 int RoomMgr::getCD(const std::string& room_id) {

@@ -106,6 +106,8 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
 
     int getType(const std::string& room_id);
     int getLevel(const std::string& room_id);
+    // The coins that come back when it is pulled down.
+    long long refundFor(const std::string& room_id);
     int getCD(const std::string& room_id);
     void updateCD(const std::string& room_id, int seconds);
     // Pays gems to end its countdown now.
@@ -183,6 +185,8 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
     // Built, and under their first countdown.
     Rooms placed_, building_;
     std::map<std::string, StoredRoom> stored_;
+    // What they have cost, as far as the server knows it.
+    std::map<std::string, long long> costs_;
     std::vector<int> wallpapers_;
     std::function<void()> waits_for_builder_;
 

@@ -295,7 +295,7 @@ void Room::hintAtDoor() {
 // --- Away with it
 
 void Room::askForRemoval() {
-    const long long refund = demolitionRefund(type_).money;
+    const long long refund = RoomMgr::getInstance().refundFor(id_);
     const std::string question = refund ? fillText(really_remove, getlang(row().name), formatNumber(refund))
                                         : fillText(remove_for_nothing, getlang(row().name));
     const auto demolish = [id = getRoomId()] {

@@ -87,7 +87,7 @@ Node& stamp(Node& card, Point place) {
     return seal;
 }
 
-void stampClaimed(Node& card) {
+void stampClaimed(Node& card, std::function<bool()> is_paid) {
     Node* const sky = UILayers::getInstance().getLayer(window_effect_layer);
     if (!sky) return;
     const Rect page = pageOf(card);
@@ -107,12 +107,16 @@ void stampClaimed(Node& card) {
     goWhenTapped(place);
 
     // By then the manager has asked.
-    const int refused_before = Refusals::getInstance().number();
-    place.once(0, [&place, &sheet, middle, refused_before] {
+    if (!is_paid) {
+        is_paid = [refused_before = Refusals::getInstance().number()] {
+            return Refusals::getInstance().number() == refused_before;
+        };
+    }
+    place.once(0, [&place, &sheet, middle, is_paid = std::move(is_paid)] {
         ServerLink::getInstance().whenAnswered(
-            [place = Handle<>(place), sheet = Handle<>(sheet), middle, refused_before] {
+            [place = Handle<>(place), sheet = Handle<>(sheet), middle, is_paid] {
                 if (!place || !sheet || place->running(leaving)) return;
-                if (Refusals::getInstance().number() != refused_before) return place->remove();
+                if (!is_paid()) return place->remove();
                 stamp(*place, middle);
                 drawAway(*place, *sheet);
             });

@@ -36,8 +36,9 @@ Letters& mail() {
 }  // namespace
 
 MailboxView::MailboxView(Panel& window) : window_(window) {
-    widget<Button>(window, "take_all").onClick([&window] {
-        stampClaimed(widget<Panel>(window, "letters"));
+    widget<Button>(window, "take_all").onClick([this] {
+        for (const auto& [envelope, id] : gifts_)
+            stampClaimed(*envelope, [id = id] { return mail().isPaid(id); });
         mail().takeAll();
     });
     widget<Button>(window, "take").onClick([this] { act(); });
@@ -63,6 +64,7 @@ void MailboxView::showAll() {
 
     auto& row = widget<Panel>(window_, "letters");
     row.removeChildren();
+    gifts_.clear();
     for (std::size_t i = 0; i < std::min(letters.size(), most_envelopes); ++i) {
         const MailRecord& letter = letters[i];
         auto made = engine::makeFromLayout("ui/ui/mailbox_ui.layout", "envelope");
@@ -73,7 +75,10 @@ void MailboxView::showAll() {
         widget<Label>(envelope, "heading").setText(letter.title());
         widget<Label>(envelope, "time").setText(fillText(gone_in, formatTime(letter.secondsLeft())));
         envelope.find("gift")->setVisible(letter.item != 0);
-        if (letter.item) showGoods(envelope, letter.item, letter.num);
+        if (letter.item) {
+            showGoods(envelope, letter.item, letter.num);
+            gifts_.emplace_back(&envelope, letter.id);
+        }
         envelope.onClick([this, id = letter.id] { open(id); });
         row.adopt(std::move(made));
     }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "app/mail/letters.h"
 #include "app/views/second_tap.h"
@@ -21,5 +23,7 @@ class MailboxView final : public DialogScreen {
 
     engine::Panel& window_;
     std::string open_;
+    // The envelopes on the screen that enclose something, and their letters.
+    std::vector<std::pair<engine::Node*, std::string>> gifts_;
     SecondTap second_tap_;
 };
