@@ -9,17 +9,19 @@
 // each level then stays in DIR/levels as well, for tools/town.py.
 //
 // ALONE=1: whoever takes nothing of what is offered beside the hospital. FROM=40 begins in the kept hospital
-// of that level, on an ordinary evening. LAZY=staff,upgrade,second,board: who from level 10 on trains and
-// replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
+// of that level, on an ordinary evening of an hour. LAZY=staff,upgrade,second,board: who from level 10 on
+// trains and replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
 // LAZY=everything has left the game open and isn't there. PACE=1 lets in as many patients as may come, PACE=6
 // the fewest. HOUR=1 tells each minute apart, with what each upgrade, book and move would bring.
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <cstdlib>
 #include <filesystem>
 #include <functional>
+#include <limits>
 #include <map>
 #include <optional>
 #include <string>
@@ -70,6 +72,13 @@ constexpr double first_evening = 240, later_evenings = 60;
 constexpr const char* everything = "everything";
 constexpr std::int64_t first_day = 1'699'952'400, day_seconds = 86400;
 
+// At the end of a minute: what the hospital has learned and what has come in since the beginning, whatever
+// for, and what the cheapest upgrade cost that is felt.
+struct Minute {
+    long long learned, earned;
+    int felt_for;
+};
+
 // What is known of the play so far, in minutes of it.
 struct Story {
     std::uint64_t seed = 0;  // 0 keeps nothing
@@ -86,11 +95,10 @@ struct Story {
     // Of the season pass, at the end of each evening.
     std::map<int, int> pass_levels;
     double longest_wait_first = 0, longest_wait_later = 0;
-    // All that the hospital had learned at the beginning, and what it has learned since, minute by minute.
+    // All that the hospital had learned at the beginning.
     long long experience_before = 0;
-    std::vector<long long> learned = {};
-    // All coins that came in, whatever for.
     long long earned = 0;
+    std::vector<Minute> minutes = {};
 };
 
 long long experienceSoFar() {
@@ -128,8 +136,8 @@ class Minutes {
         if (!calls_)
             calls_ = PhoneCalls::getInstance().rings.listen(
                 [this] { rang_ += " " + std::to_string(PhoneCalls::getInstance().events().back().kind); });
-        if (minute < next_) return;
-        next_ += 1;
+        if (minute < next_ || !app().isMyCity) return;
+        next_ = std::floor(minute) + 1;
         const auto& quests = MainQuests::getInstance();
         const auto coins = HospitalInfo::getInstance().getCoins();
         const int level = HospitalInfo::getInstance().getLevel();
@@ -183,6 +191,20 @@ void keepHospital(const std::filesystem::path& folder, int level) {
     sqlite3_close(database);
 }
 
+// Between the great upgrades there is always one to be had, from some level on: before it, nobody asks.
+int cheapestThatIsFelt(const Story& story) {
+    constexpr int from_level = 30;
+    constexpr double felt = 4;  // percent more experience
+    if (HospitalInfo::getInstance().getLevel() < from_level) return 0;
+    // Whoever is visiting somebody else doesn't see the own ones.
+    if (!app().isMyCity) return story.minutes.empty() ? 0 : story.minutes.back().felt_for;
+    int least = std::numeric_limits<int>::max();
+    for (const Upgrade& one : upgrades()) {
+        if (one.can_begin && one.more.percent >= felt) least = std::min(least, one.cost);
+    }
+    return least;
+}
+
 void playEvening(const std::filesystem::path& folder, double minutes, Story& story) {
     Options options;
     options.data = folder;
@@ -230,8 +252,9 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
         if (story.leaves_out != everything) newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
         if (std::getenv("HOUR")) minutes_told.look(story, minute);
-        while (static_cast<double>(story.learned.size()) < minute)
-            story.learned.push_back(experienceSoFar() - story.experience_before);
+        while (static_cast<double>(story.minutes.size()) < minute)
+            story.minutes.push_back(
+                {experienceSoFar() - story.experience_before, story.earned, cheapestThatIsFelt(story)});
         const int level = HospitalInfo::getInstance().getLevel();
         if (level <= story.level && minute < next_line) return;
         if (level > story.level) {
@@ -379,6 +402,21 @@ void tellTasks(const Story& story) {
     figure("longest time with the same goal", whole_goal, "h");
 }
 
+// For how long a quarter of the best hour until then didn't pay for any upgrade that is felt.
+void tellDryStretches(const Story& story) {
+    const auto& minutes = story.minutes;
+    long long in_an_hour = 0;
+    int dry = 0, longest = 0;
+    for (std::size_t now = 0; now < minutes.size(); ++now) {
+        const std::size_t to = std::min(std::max<std::size_t>(now, 59), minutes.size() - 1),
+                          from = to - std::min<std::size_t>(to, 59);
+        in_an_hour = std::max(in_an_hour, minutes[to].earned - minutes[from].earned);
+        dry = minutes[now].felt_for > in_an_hour / 4 ? dry + 1 : 0;
+        longest = std::max(longest, dry);
+    }
+    figure("longest time without a felt upgrade for a quarter's coins", longest, "min", 10);
+}
+
 void play(const std::filesystem::path& folder, double minutes, Story& story) {
     std::puts(" day  minute  level     coins   learned  cured  lost lands  saves for");
     const double evening = story.leaves_out == everything ? minutes
@@ -397,7 +435,9 @@ std::vector<long long> learnedFrom(int level, const char* leaves_out) {
     Story story{.begins_at = level, .takes_offers = false, .leaves_out = leaves_out, .day = 2};
     play(folder, 4 * later_evenings, story);
     std::filesystem::remove_all(folder);
-    return story.learned;
+    std::vector<long long> learned;
+    for (const Minute& minute : story.minutes) learned.push_back(minute.learned);
+    return learned;
 }
 
 // Whoever stands still falls behind, at every level: what the lazy learn in an hour takes the diligent so
@@ -428,7 +468,6 @@ int main(int count, char** words) {
     ::setenv("SDL_VIDEODRIVER", "dummy", 0);
     const bool stays = count > 2 && *words[2];
     const std::filesystem::path folder = stays ? words[2] : newFolder();
-    const double minutes = count > 1 ? std::atof(words[1]) : first_evening;
     const auto start = Stopwatch::now();
     const auto setting = [](const char* name) {
         const char* const value = std::getenv(name);
@@ -437,6 +476,9 @@ int main(int count, char** words) {
     Story story{.begins_at = std::max(1, std::atoi(setting("FROM").c_str())),
                 .takes_offers = setting("ALONE").empty(),
                 .leaves_out = setting("LAZY")};
+    const double minutes = count > 1             ? std::atof(words[1])
+                           : story.begins_at > 1 ? later_evenings
+                                                 : first_evening;
     if (count > 3)
         story.day = std::max(1, std::atoi(words[3]));
     else if (story.begins_at > 1)
@@ -446,8 +488,8 @@ int main(int count, char** words) {
     if (!stays) std::filesystem::remove_all(folder);
 
     std::printf("learned every ten minutes:");
-    for (std::size_t minute = 9; minute < story.learned.size(); minute += 10)
-        std::printf(" %lld", story.learned[minute]);
+    for (std::size_t minute = 9; minute < story.minutes.size(); minute += 10)
+        std::printf(" %lld", story.minutes[minute].learned);
     std::printf("\nearned in an hour: %.0f coins\n", static_cast<double>(story.earned) * 60 / minutes);
     tellWhyPatientsLeft(story);
     tellLevels(story.diary);
@@ -463,6 +505,7 @@ int main(int count, char** words) {
     figure("longest time without anything to do, first evening", story.longest_wait_first / 60, "min", 15);
     if (story.day > 2)
         figure("longest time without anything to do, later", story.longest_wait_later / 60, "min", 60);
+    if (!story.minutes.empty() && story.minutes.back().felt_for) tellDryStretches(story);
     figure("how much faster than a player", minutes * 60'000 / milliseconds(start), "x");
     // Only where nobody asks for something else: it takes five times as long again.
     if (count == 1 && story.begins_at == 1 && story.leaves_out.empty()) tellWhatManagingBrings();

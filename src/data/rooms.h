@@ -75,7 +75,7 @@ struct RoomLevelRow : TableRow<RoomLevelRow> {
 
     static constexpr int top_level = 20;
     // From this hospital level on, an upgrade leads as far as has opened: GROWN in tools/tables/rooms.py.
-    static constexpr int leaps_from = 35;
+    static constexpr int leaps_from = 24;
     static const RoomLevelRow* of(int room_type, int level) { return get(room_type * 100 + level); }
     int level() const { return id % 100; }
 };

@@ -53,17 +53,17 @@ FIRST_PRICES = (2000, 4000, 8000, 16000, 32000, 32000)
 # stops caring for a good hospital feels it soon.
 TEACHES, TEACHES_FROM = 1.6, 15
 
-# From this hospital level on, an upgrade takes a room as far as `OPENS` has got by then (nextRoomLevel in data/prices.cpp):
+# From this hospital level on, an upgrade takes a room as far as `OPENS` has got by then (roomUpgrade in data/prices.cpp):
 # the longer a room has waited, the more it gains. So there are few upgrades to want, and each is felt.
-GROWN = 35
+GROWN = 24
 # What a cure teaches then in rooms that are as good as they can be, and which part of it is learned in one visit: rooms
 # that few need teach as much on the whole as the others. Up to level 55 that is a fifth more with each level: upgrades are
-# felt by what opens meanwhile.
-LESSONS = [(20, 600), (35, 5900), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (100, 1800000), (150, 10300000),
+# felt by what opens meanwhile. The four great ones teach less than half of it: between their steps, others are felt, too.
+LESSONS = [(20, 500), (35, 6500), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (100, 1800000), (150, 10300000),
            (200, 120000000)]
-VISIT_TEACHES = {99: 0.16, 100: 0.21, 101: 0.46, 200: 0.55, "diagnosis": 0.3, "treatment": 0.48, "earning": 0.2}
+VISIT_TEACHES = {99: 0.14, 100: 0.18, 101: 0.4, 200: 0.46, "diagnosis": 0.4, "treatment": 0.58, "earning": 0.26}
 # What an upgrade costs, as a share of what one has to spend in an hour. Those that earn have to pay for themselves.
-SHARE, EARNING_SHARE, GREAT_SHARE = 0.2, 0.15, 0.5
+SHARE, EARNING_SHARE, GREAT_SHARE = 0.21, 0.18, 0.5
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
