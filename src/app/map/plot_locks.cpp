@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "app/config/dialog_id.h"
-#include "app/hospital_info.h"
 #include "app/map/daylight.h"
 #include "app/map/heights.h"
 #include "app/map/map_mgr.h"
@@ -119,15 +118,12 @@ void PlotLocks::update() {
     locks_->removeChildren();
     std::set<Land> locked;
     const auto& tiles = TileMgr::getInstance();
-    const int near_by = 2 * HospitalInfo::getInstance().getLevel();
     for (const auto& [land, tile, ready] : tiles.plotLocks()) {
-        locked.insert(land);
-        if (!meadows_.contains(land)) grow(land);
-        // What opens only much later is a meadow, and asks for nothing.
-        if (LandRow::get(static_cast<int>(land))->unlock_level > near_by) continue;
         auto& lock = locks_->add<Lock>(ready ? "img/plotunlock" : "img/plotlock");
         lock.setPosition(tiles.tileToPixel(tile));
         lock.onClick([land = land] { tap(land); });
+        locked.insert(land);
+        if (!meadows_.contains(land)) grow(land);
     }
     std::erase_if(meadows_, [&](const auto& meadow) {
         if (locked.contains(meadow.first)) return false;
