@@ -297,8 +297,8 @@ bool isTooDear(const BestBuy& buy) {
 
 std::string nameOf(const BestBuy& buy) {
     constexpr int upgrade = 691800, hire = 691801, build = 699606, research = 699610, new_land = 691802,
-                  save_for_goal = 697867;
-    if (buy.what == What::save) return fillText(save_for_goal, formatNumber(buy.cost));
+                  save_for_goal = 699101;
+    if (buy.what == What::save) return std::string(getlang(save_for_goal));
     if (buy.what == What::hire) {
         RosterMember newcomer;
         newcomer.kind = EmployeeRow::get(buy.applicant);

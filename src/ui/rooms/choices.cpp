@@ -42,7 +42,7 @@ std::string signOf(const BestBuy& buy) {
 }
 
 Choice choiceOf(const BestBuy& buy) {
-    if (buy.what == What::save) return {.sign = "kit/icon_target.png", .advice = nameOf(buy)};
+    if (buy.what == What::save) return {.sign = "kit/icon_target.png", .name = nameOf(buy), .cost = buy.cost};
     const bool is_upgrade = buy.what == What::upgrade;
     return {.sign = signOf(buy),
             .badge = is_upgrade                   ? badgeOf(buy.level)
@@ -106,13 +106,12 @@ void showChoice(engine::Panel& card, const Choice& choice) {
     write("learned", choice.learned);
     card.find("star")->setVisible(!choice.learned.empty());
     // Where it is best at both, there is no room for its price.
-    const bool has_price = choice.advice.empty() && (choice.learned.empty() || !choice.is_earned_back_first);
+    const bool has_price = choice.learned.empty() || !choice.is_earned_back_first;
     write("costs", !has_price ? "" : is_bought ? formatNumber(choice.cost) : std::string(getlang(free)));
     card.find("coin")->setVisible(has_price && is_bought);
     widget<Label>(card, "costs")
         .setColor(choice.cost > HospitalInfo::getInstance().getCoins() ? ink::lack : ink::plain);
     write("earned_back", choice.is_earned_back_first ? earnedBackText(choice.hours, back_in) : "");
-    write("advice", choice.advice);
     showMedals(card, choice.teaches_most, choice.is_earned_back_first);
 }
 

@@ -14,7 +14,6 @@ struct Choice {
     std::string learned;       // in an hour; or nothing
     double hours = 0;          // until it is earned back, where that counts
     long long cost = 0;        // nothing for what is free
-    std::string advice = {};   // in place of all that
     std::string room_id = {};  // for an upgrade
     std::function<void()> leads_to = {};
 };
