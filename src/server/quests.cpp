@@ -70,7 +70,7 @@ struct Quest {
     std::int64_t before = 0, told = 0;
     // Stays so, whatever it asks for since the last version.
     bool done = false;
-    // What it asked for then, as its row said it. Older servers kept no goal.
+    // What it asked for when the game was told last, as its row said it. Older servers kept no goal.
     int goal = 0, target = 0;
 };
 void keep(const Player& player, const Quest& quest) {
@@ -167,6 +167,7 @@ void tell(const Player& player, Quest quest) {
     const auto* const row = MainQuestRow::get(quest.id);
     quest.told = progressOf(player, quest);
     quest.done = row && isDone(*row, quest.told);
+    if (row) quest.goal = row->tp, quest.target = row->target;
     keep(player, quest);
     player.send(
         "get_questsystem_info_resp",

@@ -300,6 +300,7 @@ TEST_F(QuestsTest, AnUpdateLeadsOnWhoeverStandsAtAQuestThatHasChanged) {
         const Value told = quest();
         EXPECT_EQ(told["qid"].whole(), earn_money) << now.what;
         EXPECT_NEAR(told["num"].whole(), now.progress, 6) << now.what;
+        EXPECT_TRUE(player().database.has("SELECT 1 FROM quest WHERE goal = ?", money)) << now.what;
     }
 }
 

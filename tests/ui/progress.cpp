@@ -13,6 +13,7 @@
 #include "app/progress/research.h"
 #include "app/progress/tutorial.h"
 #include "app/records/opening.h"
+#include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/views/attention.h"
@@ -24,6 +25,7 @@
 #include "data/patients.h"
 #include "data/prices.h"
 #include "data/progress.h"
+#include "data/quests.h"
 #include "data/rooms.h"
 #include "engine/files.h"
 #include "engine/keyboard.h"
@@ -669,6 +671,37 @@ TEST_F(GrownProgress, WhomAGoalAsksForComesWhereEveryRoomOnTheirWayStands) {
         if (room.type == laboratory) room.type = ward;
     }
     EXPECT_FALSE(comes());
+}
+
+TEST_F(GrownProgress, TheNurseSaysWhatAQuestIsGoodForOnceThereIsABuilderForIt) {
+    constexpr int upgrade_rooms = 59016;
+    const MainQuestRow& quest = *MainQuestRow::get(upgrade_rooms);
+    const auto isExplained = [&quest] {
+        const auto* const words = dynamic_cast<engine::Label*>(find("guide_words"));
+        return words && words->text() == getlang(quest.desc);
+    };
+    auto& builders = Builders::getInstance();
+    const auto& rooms = RoomMgr::getInstance().getAllRooms();
+    for (auto room = rooms.begin(); builders.getIdleNum(); ++room)
+        builders.isAt(room->first, CountdownKind::upgrade);
+    player().database.run(
+        "INSERT OR REPLACE INTO quest (player, id, before, told, goal) VALUES (?, ?, ?, 0, ?)", player().id,
+        quest.id, times(player(), server::Deed::room_upgraded), quest.tp);
+    ServerLink::getInstance().send("get_questsystem_info");
+    for (int second = 0; second < 30; ++second) {
+        readNews();
+        play(1);
+        ASSERT_FALSE(isExplained());
+    }
+    builders.release(rooms.begin()->first);
+    for (int second = 0; second < 60 && !isExplained(); ++second) {
+        readNews();
+        play(1);
+    }
+    EXPECT_TRUE(isExplained());
+    builders.isAt(rooms.begin()->first, CountdownKind::upgrade);
+    play(0.5);
+    EXPECT_FALSE(isExplained()) << "the player is at it";
 }
 
 TEST_F(GrownProgress, AQuestSaysFromWhichLevelOnItsPatientsCome) {

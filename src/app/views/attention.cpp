@@ -40,8 +40,8 @@ constexpr double restBefore(News what) {
 // A name is read at a glance; what a level brings, or a sentence, is not.
 constexpr double timeToRead(News what) {
     constexpr double time_to_read = 3;
-    const bool has_more =
-        what == News::level || what == News::lesson || what == News::obstacle || what == News::advice;
+    const bool has_more = what == News::level || what == News::lesson || what == News::purpose ||
+                          what == News::obstacle || what == News::advice;
     return has_more ? time_to_read : a_moment;
 }
 

@@ -22,6 +22,7 @@ enum class News {
     // It is said beside the hospital.
     level,     // of the hospital: at once, together with its coins
     lesson,    // the last words of the tutorial
+    purpose,   // of the next quest
     button,    // one that the player hasn't had before
     function,  // what can be done now
     obstacle,  // to a cure

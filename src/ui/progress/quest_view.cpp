@@ -63,7 +63,7 @@ namespace {
 
 // After it, players know their way: the board in the corner is shown no more.
 constexpr int last_on_board = 59039;
-// The nurse says what these are good for.
+// On the first evening, the nurse says what the next one is good for.
 constexpr int last_explained = 59020;
 constexpr int below_buttons = below_windows::buttons - 1;
 constexpr double rise_seconds = 0.8, rest_seconds = 6;
@@ -195,6 +195,14 @@ void leadOn(const MainQuestRow& quest) {
     windows.leadTo(way);
 }
 
+// Whoever has begun needs no words any more; these two go on by themselves.
+bool isStillAhead(const MainQuestRow& quest, const Tally& before) {
+    const QuestGoal goal{quest.tp};
+    const bool goes_by_itself = goal == QuestGoal::cure_rate || goal == QuestGoal::reach_level;
+    const bool has_begun = !goes_by_itself && quests().tally().now != before.now;
+    return quests().quest() == &quest && !quests().isDone() && !has_begun && !builtBefore(quest);
+}
+
 void go() {
     if (const auto* const quest = quests().quest()) leadOn(*quest);
 }
@@ -260,6 +268,10 @@ void QuestView::showObstacle() {
 void QuestNews::begin() {
     showing_ = Attention::getInstance().show(
         News::quest, [this](int id) { return runIn(id); }, [](int) { return quests().quest() != nullptr; });
+    // What takes a builder waits for one.
+    explaining_ = Attention::getInstance().show(
+        News::purpose, [this](int id) { return explain(id); },
+        [](int) { return !quests().quest() || !builtBefore(*quests().quest()); });
     changed_ = quests().changed.listen([this] { tell(); });
     claimed_ = quests().claimed.listen([this] { runOut(); });
     language_ = app().language_changed.listen([this] { tell(); });
@@ -269,8 +281,11 @@ void QuestNews::tell() {
     const auto* const quest = quests().quest();
     MenuManager::getInstance().setQuest(isOnBoard(), isOnBoard() ? quests().task() : "",
                                         quests().tally().words(), quests().isDone());
-    if (const auto* const before = std::exchange(last_, quest); before && quest && before != quest)
-        explain(*quest);
+    if (const auto* const before = std::exchange(last_, quest); before && quest && before != quest) {
+        begun_.reset();
+        if (!builtBefore(*quest)) begun_ = {engine::clock().now(), quests().tally()};
+        if (numberInLine(*quest) <= last_explained) Attention::getInstance().tell(News::purpose, quest->id);
+    }
     if (!quests().isDone())
         open_ = quest;
     else if (isOnBoard() && quest == std::exchange(open_, nullptr))
@@ -284,29 +299,23 @@ void QuestNews::tell() {
     Attention::getInstance().tell(News::quest, quest->id);
 }
 
-// On the first evening, the nurse says what the next one is good for.
-void QuestNews::explain(const MainQuestRow& quest) {
-    if (numberInLine(quest) > last_explained) return;
-    const QuestGoal goal{quest.tp};
-    const bool goes_by_itself = goal == QuestGoal::cure_rate || goal == QuestGoal::reach_level;
-    // Whoever has begun needs no words any more.
-    const auto holds = [&quest, goes_by_itself, before = quests().tally().now] {
-        const bool has_begun = !goes_by_itself && quests().tally().now != before;
-        return quests().quest() == &quest && !quests().isDone() && !has_begun && !builtBefore(quest);
-    };
-    const auto say = [since = engine::clock().now(), &quest]() -> engine::Node* {
-        constexpr double is_read = 8, still_asks = 8;
-        constexpr float from_top = 124;
-        engine::Node* const layer = UILayers::getInstance().getLayer(guide_layer);
-        // By then, whoever reads a window has set about it.
-        const bool is_late = engine::clock().now() - since > still_asks;
-        if (!layer || is_late) return nullptr;
-        Panel& words = sayAsGuide(*layer, getlang(quest.desc));
-        words.setPosition({layer->size().width / 2, layer->size().height - from_top});
-        goAfter(words, is_read);
-        return &words;
-    };
-    Attention::getInstance().tellWhile(holds, News::lesson, say);
+engine::Node* QuestNews::explain(int id) {
+    constexpr double is_read = 8, still_asks = 8;
+    constexpr float from_top = 124;
+    engine::Node* const layer = UILayers::getInstance().getLayer(guide_layer);
+    const auto* const quest = quests().quest();
+    if (!layer || !quest || quest->id != id) return nullptr;
+    const Tally before = begun_ ? begun_->tally : quests().tally();
+    // By then, whoever reads a window has set about it.
+    const bool is_late = begun_ && engine::clock().now() - begun_->time > still_asks;
+    if (is_late || !isStillAhead(*quest, before)) return nullptr;
+    Panel& words = sayAsGuide(*layer, getlang(quest->desc));
+    words.setPosition({layer->size().width / 2, layer->size().height - from_top});
+    words.everyFrame([&words, quest, before](double) {
+        if (!isStillAhead(*quest, before)) words.remove();
+    });
+    goAfter(words, is_read);
+    return &words;
 }
 
 // It was done before the player's eyes.

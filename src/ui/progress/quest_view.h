@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "app/tally.h"
 #include "engine/registration.h"
 #include "engine/widgets/panel.h"
 #include "framework/session.h"
@@ -28,7 +31,7 @@ class QuestNews : public SessionModule<QuestNews> {
 
  private:
     void tell();
-    static void explain(const MainQuestRow& quest);
+    engine::Node* explain(int quest);
     static void rejoice();
     static void showWay();
     void help();
@@ -37,7 +40,13 @@ class QuestNews : public SessionModule<QuestNews> {
 
     // The one that was told last, and that was seen before it was done.
     const MainQuestRow *last_ = nullptr, *open_ = nullptr;
+    // When the last one began, and with how much of it done; nothing if nobody could set about it then.
+    struct Beginning {
+        double time;
+        Tally tally;
+    };
+    std::optional<Beginning> begun_;
     engine::Handle<engine::Panel> runner_;
     engine::Handle<> hand_;
-    engine::Registration changed_, claimed_, language_, showing_, waiting_;
+    engine::Registration changed_, claimed_, language_, showing_, explaining_, waiting_;
 };
