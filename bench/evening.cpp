@@ -404,13 +404,14 @@ void tellTasks(const Story& story) {
 
 // For how long a quarter of the best hour until then didn't pay for any upgrade that is felt.
 void tellDryStretches(const Story& story) {
+    constexpr std::size_t hour = 60;
     const auto& minutes = story.minutes;
     long long in_an_hour = 0;
     int dry = 0, longest = 0;
     for (std::size_t now = 0; now < minutes.size(); ++now) {
-        const std::size_t to = std::min(std::max<std::size_t>(now, 59), minutes.size() - 1),
-                          from = to - std::min<std::size_t>(to, 59);
-        in_an_hour = std::max(in_an_hour, minutes[to].earned - minutes[from].earned);
+        const std::size_t end = std::min(std::max(now, hour - 1), minutes.size() - 1);
+        in_an_hour =
+            std::max(in_an_hour, minutes[end].earned - (end < hour ? 0 : minutes[end - hour].earned));
         dry = minutes[now].felt_for > in_an_hour / 4 ? dry + 1 : 0;
         longest = std::max(longest, dry);
     }

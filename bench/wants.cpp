@@ -1,5 +1,5 @@
-// What there is to want in the kept hospitals: each room, upgrade, newcomer and research, what it takes of an
-// hour's coins, and what it brings.
+// What there is to want in the kept hospitals: many patients or few, each room, upgrade, newcomer and
+// research, what it takes of an hour's coins, and what it brings.
 //
 //     build/game/bench/bench_wants [LIVES [LEVEL ...]]
 //
@@ -20,6 +20,7 @@
 #include "app/rooms/room_mgr.h"
 #include "app/staff/staff_roster.h"
 #include "data/applicants.h"
+#include "data/crowd.h"
 #include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
@@ -39,11 +40,11 @@ constexpr std::int64_t wednesday = 1'699'952'400 + 86400;
 using hospital::Hospital, hospital::Hour;
 
 // The average of some lives. Each has its own luck, and the same one whatever has changed.
-Hour hourOf(Hospital present, int lives) {
+Hour hourOf(Hospital present, int lives, double pace = 1) {
     Hour sum;
     for (int life = 0; life < lives; ++life) {
         present.chance = engine::Random(static_cast<std::uint64_t>(life));
-        hospital::Outlook outlook(present, 1,
+        hospital::Outlook outlook(present, pace,
                                   {hospital::seconds(SoughtPatients::pause), SoughtPatients::send});
         while (!outlook.isOver()) outlook.live(hospital::seconds(60));
         sum += outlook.hour();
@@ -72,6 +73,11 @@ class Wants {
         std::printf("level %d: %lld coins; an hour has %.0f coins, %.0f cures and %.0f deaths\n",
                     own.conditions.level, static_cast<long long>(HospitalInfo::getInstance().getCoins()),
                     usual_.coins, usual_.cured, usual_.deaths);
+    }
+
+    // As many as may come, and the fewest.
+    void tellPatients() const {
+        for (const int choice : {1, 6}) tell("patients", choice, 0, hourOf(own_, lives_, paceOf(choice)));
     }
 
     void tellUpgrades() const {
@@ -132,6 +138,7 @@ class Wants {
 
 void tellWants(int level, int lives) {
     const Wants wants(*OnShow::getInstance().own(), lives);
+    wants.tellPatients();
     wants.tellUpgrades();
     wants.tellApplicants();
     wants.tellResearch();

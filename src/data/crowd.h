@@ -55,10 +55,11 @@ inline double feesAt(double pace) {
     return pace < 0 ? 1 : 1 + counts * (1 - pace);
 }
 
-// From level 20 on a large house cures nearly as many of fewer patients: so it has more time for each, and up
-// to level 30 what that teaches counts twice as much.
+// More patients take away as much of what a cure teaches as they pay more. Of fewer, a large house cures
+// nearly as many, and has more time for each: from level 20 to 30, what that teaches comes to count twice as
+// much.
 inline double lessonsAt(double pace, int hospital_level) {
     constexpr double counts = 0.4, large_from = 20, grown_in = 10;
-    const double grown = std::clamp((hospital_level - large_from) / grown_in, 0., 1.);
+    const double grown = pace > 1 ? std::clamp((hospital_level - large_from) / grown_in, 0., 1.) : 0;
     return pace < 0 ? 1 : 1 - counts * (1 + grown) * (1 - pace);
 }

@@ -63,7 +63,7 @@ LESSONS = [(20, 500), (35, 6500), (50, 91000), (55, 210000), (60, 300000), (80, 
            (200, 120000000)]
 VISIT_TEACHES = {99: 0.14, 100: 0.18, 101: 0.4, 200: 0.46, "diagnosis": 0.4, "treatment": 0.58, "earning": 0.26}
 # What an upgrade costs, as a share of what one has to spend in an hour. Those that earn have to pay for themselves.
-SHARE, EARNING_SHARE, GREAT_SHARE = 0.21, 0.18, 0.5
+SHARE, EARNING_SHARE, GREAT_SHARE = 0.22, 0.18, 0.5
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
