@@ -39,6 +39,7 @@ MUSIC_BOX = Instrument(((1, .8, 1.9), (1.003, .3, 1.5), (2.01, .16, 4), (3.02, .
 # Two reeds to a note, and one of them is a little higher.
 ACCORDION = Blown((.62, .7, .85, .72, .6, .5, .42, .33, .27, .2, .15, .11, .08), .012, .03, .04, .03, .07, 2, .1, .84, 4200)
 CELLO = Blown((1, .85, .6, .48, .3, .26, .2, .12, .13, .09, .07, .06, .04, .03), .03, .2, .3, .07, .16, 1, .3, .88, 1500, 5.4)
+VIOLIN = Blown((1, .9, .7, .55, .44, .34, .26, .2, .15, .11, .08, .06, .04), .025, .19, .25, .06, .18, 1, .3, .87, 2400, 5.7, (.62, 180, ((285, 50, .5), (470, 80, .6), (1050, 250, .4))))
 # Lips in a cup, and a bell of brass in front: softly, hardly more than the lowest partials come out of it.
 TUBA = Blown((.75, 1, .8, .5, .3, .17, .1, .05), .03, .03, .5, .03, .08, 1, 1, .75)
 TROMBONE = Blown((.9, 1, .9, .75, .55, .4, .3, .2, .14, .1), .01, .03, .4, .035, .1, 1, .5, .78, body=(.4, 110, ((620, 250, .9),)), rate=4.6)
@@ -52,7 +53,7 @@ HUMMING = Blown((1, .5, .32, .2, .13, .09, .06, .04), .03, .14, .7, .06, .13, 3,
 FAREWELL = STRINGS._replace(tires=1.3, release=1.5)
 
 # Who sits on the left and on the right, unless they have the tune: that and the bass are in the middle.
-LEFT = [MARIMBA, BELL, STRINGS, VIBRAPHONE, FLUTE, CLARINET, WHISTLE, ACCORDION, MUSIC_BOX, FRENCH_HORN, LOW_PIZZICATO, FELT]
+LEFT = [MARIMBA, BELL, STRINGS, VIBRAPHONE, FLUTE, CLARINET, WHISTLE, ACCORDION, MUSIC_BOX, FRENCH_HORN, LOW_PIZZICATO, FELT, VIOLIN]
 RIGHT = [PLUCK, UKULELE, PIZZICATO, GLASS, GUITAR, PIANO, CELLO, BASSOON, TROMBONE]
 # Who has the roots of the chords, and below which note they lie.
 DEEP, LOW = (BASS, TUBA), 36
@@ -108,7 +109,7 @@ RIGHT += high_drum, flat_hand
 EDGES = {PIANO: Edge(.16, .25, 22, 120), PLUCK: Edge(.2, .16, 30, 80), GUITAR: Edge(.1, .06, 22, 70), UKULELE: Edge(.06, .05, 30, 80), PIZZICATO: Edge(.07, .05, 40, 90),
          BASS: Edge(.02, .04, 30, 60), MARIMBA: Edge(.03, .08, 50, 130, 2.7), BELL: Edge(.28, .2, 14, 200, 2.83), GLASS: Edge(.4, .2, 12, 200, 2),
          FELT: Edge(.1, .5, 30, 50), LOW_PIZZICATO: Edge(.04, .05, 40, 80), VIBRAPHONE: Edge(.12, .08, 30, 130, 2.7), MUSIC_BOX: Edge(.1, .08, 18, 180, 2.5)}
-BREATHS = {HUMMING: .1, CLARINET: .09, FLUTE: .18, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, TUBA: .02, TROMBONE: .02, FRENCH_HORN: .015, TRUMPET: .04,
+BREATHS = {HUMMING: .1, CLARINET: .09, FLUTE: .18, WHISTLE: .09, STRINGS: .35, FAREWELL: .1, ACCORDION: .05, CELLO: .09, VIOLIN: .12, TUBA: .02, TROMBONE: .02, FRENCH_HORN: .015, TRUMPET: .04,
            BASSOON: .12}
 WIPES = {shaker: (.5, .1, .25), brush: (.45, .26, .2), snap: (.08, .05, .1), deep_drum: (.05, .04, .05),
          open_drum: (.14, .04, .05), high_drum: (.16, .04, .05), flat_hand: (.45, .05, .04), winds: (.02, .4, .5)}

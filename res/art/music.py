@@ -1,4 +1,4 @@
-"""The music. The hospital's own are ten pieces, and whoever has heard them for an evening knows each by its first bar: none has the pace, the
+"""The music. The hospital's own are eleven pieces, and whoever has heard them for an evening knows each by its first bar: none has the pace, the
 step, the leading voice or the company of another.
 
 They play for as long as somebody plays, so nothing in them demands to be heard: every tune leaves room to breathe, and before the next piece
@@ -8,9 +8,9 @@ in what goes with them in minor. How the band plays stands in band.py.
 """
 from air import FINE
 from band import (ACCORDION, BASSOON, CELLO, FELT, FRENCH_HORN, GUITAR, HUMMING, LOUD, LOW_PIZZICATO, MUSIC_BOX, TROMBONE, TRUMPET, TUBA, UKULELE,
-                  VIBRAPHONE, accompaniment, below, between, brush, deep_drum, flat_hand, high_drum, keys, moved, open_drum, part, piece, shaker, shared, snap, turned, winds)
+                  VIBRAPHONE, VIOLIN, accompaniment, below, between, brush, deep_drum, flat_hand, high_drum, keys, moved, open_drum, part, piece, shaker, shared, snap, turned, winds)
 from studio.easel import sound, text
-from studio.tones import BASS, BELL, CLARINET, FLUTE, MARIMBA, PIZZICATO, PLUCK, WHISTLE
+from studio.tones import BASS, BELL, CLARINET, FLUTE, MARIMBA, PIZZICATO, PLUCK, STRINGS, WHISTLE
 
 # What the hands do: two to a bar, the off beats, a bass that walks. Four bars are never four times the same.
 CHOPS = '. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . . 2+3+4 .|. . 2+3+4 . . 3 2+4 .|. . 2+3+4 . 3+4 . . 3'
@@ -250,6 +250,31 @@ def path_that_bends():
         part(back, (VIBRAPHONE, .36, moved(bends, 12)), (VIBRAPHONE, .26, moved(below(back, bends), 12)), (BASS, .5, strolls)), 'G'))
 
 
+def evening_in_a_large_house():
+    """The night shift has found its bows. Somebody remembers how the tune of the house begins, and by now there is somebody in every room who hums along."""
+    lamp, door = 'C|A7|Dm7|G7', 'C|Am7|Dm7/G7|C'
+    remembers = 'G4 - E5 G5 - E5 - - | G4 - E5 F5 - E5 C#5 - | D5 - - F5 - - D5 - | B4 - - D5 - - . .'
+    goes_on = 'G4 - E5 G5 - E5 - - | G4 - E5 G5 - A5 - - | F5 - - E5 D5 - B4 - | C5 - - - - - . .'
+    # Whoever looks back sees how small it was.
+    years = 'F6|C|Dm7|Am7|F6|Em7|D7|G7'
+    looks_back = ('A5 - - - G5 - F5 - | G5 - - - E5 - . . | F5 - - - E5 - D5 - | E5 - - - C5 - . . |'
+                  'A4 - C5 - F5 - A5 - | B5 - - - G5 - . . | A5 - - F#5 - - D5 - | G5 - - - - - . .')
+    # Now the tune climbs a floor with each bar, and the bass comes down the stairs to meet it.
+    floors = 'C|F6|Em7|F6|Em7/A7|Dm7|G7|C'
+    climbs = ('G4 - E5 G5 - E5 - - | A4 - F5 A5 - F5 - - | B4 - G5 B5 - G5 - - | C5 - A5 C6 - - A5 - |'
+              'B5 - - G5 E5 - C#5 - | D5 - F5 - A5 - - - | F5 - - E5 D5 - - - | E5 - - G4 - C5 - -')
+    answers = ('E4 - - - - - C4 - | F4 - - - - - D4 - | G4 - - - - - E4 - | A4 - - - - - F4 - |'
+               'G4 - - - - - E4 - | F4 - - - D4 - C4 - | B3 - - - - - F4 - | E4 - - - - - - -')
+    stairs = 'C3 - - - G2 - - - | A2 - - - F2 - - - | G2 - - - E2 - - - | F2 - - - C2 - - - | E2 - - - A1 - - - | D2 - - - A1 - - - | G1 - - - B1 - - - | C2 - - - . . . .'
+    steps, bows = (BASS, .4, '1 - - - 5 - - -'), (STRINGS, .06, '2+3+4 - - - - - - -', 38)
+    return dict(bar=3.1, free=.2, softly=3, parts=(
+        part(lamp, (CELLO, .35, moved(remembers, -12)), (BASS, .35, '1 - - - - - . .'), up=2),
+        part(door, (CELLO, .3, moved(goes_on, -12)), (VIOLIN, .12, below(door, goes_on)), steps, bows, up=2),
+        hushed('D', steps),
+        part(years, (VIOLIN, .4, looks_back), (CELLO, .14, moved(below(years, looks_back), -12)), steps, bows, up=2),
+        part(floors, (VIOLIN, .42, climbs), (HUMMING, .15, moved(climbs, -12)), (CELLO, .15, answers), (BASS, .45, stairs), bows, up=2), 'D6'))
+
+
 def title():
     """Whoever comes by hears it from outside: somebody whistles the tune of the house, somebody answers, and in the end all who wait there hum along."""
     high = moved(ASKS, 12)
@@ -318,9 +343,10 @@ def challenge():
                         plays(hope, (TRUMPET, .17, answer), (FLUTE, .17, moved(below(hope, answer), 12)), (ACCORDION, .06, '. . 2+3+4 . . . 2+3+4 .', 48), bass=WALK)))
 
 
-# The game knows the first piece as city_sound, and the others as its takes. Which of them are quiet stands in src/app/sound/bustle.cpp.
+# The game knows the first piece as city_sound, and the others as its takes; the last one is for grown hospitals. Which of them are quiet, and which have the
+# tune of the house, stands in src/app/sound/bustle.cpp.
 HOSPITAL = (round_of_the_house, march_of_the_trolleys, waltz_with_a_drip_stand, siesta_on_the_roof, lamps_go_on, night_shift, lullaby_of_the_boats, rag_of_the_lost_forms,
-            harvest_in_the_herb_garden, path_that_bends)
+            harvest_in_the_herb_garden, path_that_bends, evening_in_a_large_house)
 heard_in = [('choujiang_bg', 0, 7)]
 for number, make in enumerate(HOSPITAL, 1):
     name, score = 'city_sound' + f'_{number}' * (number > 1), make()

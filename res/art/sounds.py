@@ -13,7 +13,7 @@ import machines
 import metal
 from machines import BUZZ, COGS, HEART, TIN, bubbles, grains, moments, motor, stroke, struck, writes
 from studio.easel import sound
-from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, Blown, Instrument, glide, halved, in_a_room, levelled, mix, moved, noise,
+from studio.tones import (BASS, BELL, CLARINET, FLUTE, MARIMBA, PIANO, PIZZICATO, PLUCK, RATE, STRINGS, WHISTLE, Blown, Instrument, glide, halved, in_a_room, levelled, mix, moved, noise,
                           pitch, shaped, swell, tone)
 
 # In decibels, as tones.loudness measures them. Nothing is more than 10 above the music of a busy hospital, and what lies under all the rest (HUSH, BED) is some 15 below it.
@@ -63,12 +63,22 @@ def roll(seconds):
 
 
 def fanfare():
-    """Ta-ta-ta-taa: a new level, and the whole band is there. Somebody slides up to the last note, because it is so nice there."""
-    call = ((0, .1, 'C5+E4'), (.12, .1, 'C5+E4'), (.24, .1, 'C5+E4'), (.36, .2, 'E5+G4'), (.66, 1.2, 'G5+E5+C5'))
-    return hall(mix(2.6, *((start, .3, tone(name, long, BRASS)) for start, long, names in call for name in names.split('+')),
-                         (.5, .16, glide(pitch('G4'), pitch('G5'), .17)), *((i * .06, .03 * i, drum(82, .3)) for i in range(2, 11)), (.66, 1, drum(58, .9)),
-                         *((.62, .09, tone(name, 1.9, STRINGS)) for name in ('G3', 'C4', 'E4', 'C5', 'E5')), (.66, .7, strum('C4 G4 C5 E5 G5', 1.5)),
-                         (.66, .8, tone('C3', 1.6, BASS)), (.66, .5, tone('C2', 1.8, PIANO)), (.74, .3, glitter('C6 E6 G6 C7 E7 G7'))))
+    """A new level: the tune of the house jumps up to ask (music.py), and this time the whole band has the answer. Somebody slides up to it, because it is so nice there."""
+    step = .118
+    asks = (0, 1, 'G4', 'G3 E3 C3'), (2, 1, 'E5', 'E4 C4 G3'), (3.25, 1.6, 'G5', 'G4 E4 C4'), (5.25, 2.5, 'E5', 'E4 C4 G3'), (8, 10, 'C6', 'C5 G4 E4 C4')
+    there = 8 * step
+    return hall(mix(2.9, *((at * step, .3, tone(name, long * step, BRASS)) for at, long, _, names in asks for name in names.split()),
+                         *((at * step, loud, tone(higher * pitch(name), max(.3, long * step), instrument))
+                           for at, long, name, _ in asks for loud, higher, instrument in ((.5, 1, MARIMBA), (.2, 2, WHISTLE), (.2, 2, BELL))),
+                         (there - .16, .16, glide(pitch('E4'), pitch('C5'), .17)), (0, .5, drum(82, .3)), *((i * .06, .02 * i, drum(82, .3)) for i in range(4, 15)), (there, 1, drum(58, .9)),
+                         *((there - .04, .09, tone(name, 1.9, STRINGS)) for name in ('G3', 'C4', 'E4', 'C5', 'E5')), (there, .7, strum('C4 G4 C5 E5 G5 C6', 1.5)),
+                         (there, .8, tone('C3', 1.6, BASS)), (there, .5, tone('C2', 1.8, PIANO)), (there + .08, .3, glitter('C6 E6 G6 C7 E7 G7'))))
+
+
+def welcome():
+    """The last three notes of the same tune: whoever comes back is at home."""
+    return in_a_room(mix(2, *((at, loud, tone(name, long, instrument)) for at, long, name in ((0, .44, 'E5'), (.46, .28, 'G4'), (.78, .9, 'C5')) for loud, instrument in ((.3, MARIMBA), (.4, FLUTE))),
+                         (.78, .4, strum('C4 E4 G4 C5')), (.84, .12, glitter('G6 C7'))), share=.3)
 
 
 def cured(take):
@@ -344,6 +354,7 @@ GROUPS = [
         # The title plays on, at its own pace: these notes go with nearly all of its chords, and have no beat.
         'loading_sound': lambda: mix(1.7, (0, 1, tune('D4 E4 G4 A4 D5 E5 G5 A5', .055, MARIMBA, .8)), (0, .7, tune('D5 E5 G5 A5 D6 E6 G6 A6', .055, PIZZICATO, .8)),
                                      (.44, .6, strum('G4 D5 E5 A5'))),
+        'welcome': welcome,
         # The fanfare is still in the ear.
         'another_medal': lambda: mix(1.1, (0, .5, tone('E6', 1, MEDAL)), (.2, .8, tune('E5 G5', .1, MARIMBA, .6)), (.2, .5, tune('E6 G6', .1, BELL, .7))),
         'ward': moments(lambda: machines.asleep(said('m0 o2 u-1', 116, .2))),
@@ -412,8 +423,8 @@ FINE = 'building_button', 'touch', 'ground', 'coin', 'cured', 'another_cure', 'p
 HANDLED = 'window_opens', 'window_closes', 'click_build', 'moving_build', 'refused'
 
 # Recorded in C, and in F; and when their great moment comes, in seconds, and how much of it glitters.
-FANFARES = {'achievement_pop': (.36, .66), 'another_medal': (.2, .2), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.66, .77), 'room_ready': (.3, .26),
-            'unlock_map': (.72, .66)}
+FANFARES = {'achievement_pop': (.36, .66), 'another_medal': (.2, .2), 'choujiang_over': (.7, .66), 'create_role_success': (.2, .33), 'level_success': (.94, .77), 'room_ready': (.3, .26),
+            'unlock_map': (.72, .66), 'welcome': (.78, .2)}
 
 for loud, group in GROUPS:
     for name, takes in group.items():

@@ -95,7 +95,7 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
     Medley medley(8);
     std::vector<std::size_t> heard = {medley.playing()};
     for (int i = 0; i < 100; ++i) {
-        medley.goOn();
+        medley.goOn(8);
         EXPECT_EQ(std::find(heard.end() - std::min<std::ptrdiff_t>(5, std::ssize(heard)), heard.end(),
                             medley.playing()),
                   heard.end());
@@ -104,19 +104,23 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
     EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), 8u);
 }
 
-TEST_F(BustleTest, QuietPiecesOfAMedleyAreHeardNowAndThen) {
-    const std::set<std::size_t> quiet = {3, 4, 6};
+TEST_F(BustleTest, PiecesOfAMedleyThatAreAlikeAreHeardNowAndThen) {
+    struct Alike {
+        std::set<std::size_t> pieces;
+        int one_in, last;
+    };
+    std::vector<Alike> alike = {{{3, 4, 6, 10}, 4, -4}, {{0, 10}, 6, -6}};
     Medley medley(10);
     std::set<std::size_t> heard;
-    int last = -4;
     for (int i = 0; i < 500; ++i) {
         heard.insert(medley.playing());
-        if (quiet.contains(medley.playing())) {
-            EXPECT_GE(i - std::exchange(last, i), 4);
+        for (auto& [pieces, one_in, last] : alike) {
+            if (!pieces.contains(medley.playing())) continue;
+            EXPECT_GE(i - std::exchange(last, i), one_in);
         }
-        medley.goOn();
+        medley.goOn(i < 100 ? 10 : 11);
     }
-    EXPECT_EQ(heard.size(), 10u);
+    EXPECT_EQ(heard.size(), 11u);
 }
 
 TEST_F(BustleTest, AHeapRisesForAsLongAsMoreIsGiven) {

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numeric>
 #include <ranges>
+#include <vector>
 
 #include "app/sound/keys.h"
 #include "engine/engine.h"
@@ -59,13 +60,14 @@ Pause restOf(SoundId sound) {
     }
 }
 
-// Pieces of the hospital's music that put one to sleep, from 0 on: so many others are heard between two.
-constexpr std::array<std::size_t, 3> quiet = {3, 4, 6};
-constexpr std::size_t between_quiet = 3;
-
-bool isQuiet(std::size_t piece) {
-    return std::ranges::find(quiet, piece) != quiet.end();
-}
+// Pieces of the hospital's music that are alike, from 0 on: so many others are heard between two of them.
+struct Alike {
+    std::vector<std::size_t> pieces;
+    std::ptrdiff_t others;
+    bool has(std::size_t piece) const { return std::ranges::count(pieces, piece) > 0; }
+};
+const std::array alike = {Alike{{3, 4, 6, 10}, 3},  // they put one to sleep
+                          Alike{{0, 10}, 5}};       // the tune of the house
 
 }  // namespace
 
@@ -91,15 +93,21 @@ float Refrain::pitch(SoundId sound, int key) {
 }
 
 Medley::Medley(std::size_t pieces) : order_(pieces) {
-    std::iota(order_.begin(), order_.end(), 0);
+    std::iota(order_.begin() + 1, order_.end(), 0);
+    order_.front() = pieces - 1;
     // Any of them may be the first.
     std::ranges::swap(order_.back(), order_[engine::random().between(0, static_cast<int>(pieces) - 1)]);
 }
 
-void Medley::goOn() {
-    const bool slept =
-        std::ranges::any_of(order_ | std::views::reverse | std::views::take(between_quiet), isQuiet);
-    const auto fits = [slept](std::size_t piece) { return !slept || !isQuiet(piece); };
+void Medley::goOn(std::size_t pieces) {
+    while (order_.size() < pieces) order_.insert(order_.begin(), order_.size());
+    const auto fits = [this](std::size_t piece) {
+        return std::ranges::none_of(alike, [this, piece](const Alike& some) {
+            const auto heard = order_ | std::views::reverse | std::views::take(some.others);
+            return some.has(piece) &&
+                   std::ranges::any_of(heard, [&some](std::size_t one) { return some.has(one); });
+        });
+    };
     // One of those that were heard longest ago, or the next one that fits.
     const auto first = order_.begin(), last = first + std::ssize(order_) / 4 + 1;
     const auto others = std::stable_partition(first, last, fits);

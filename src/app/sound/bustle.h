@@ -38,8 +38,9 @@ class Medley {
  public:
     explicit Medley(std::size_t pieces);
     std::size_t playing() const { return order_.back(); }
-    // With a quiet one now and then.
-    void goOn();
+    // With a quiet one now and then, and seldom one with the tune of the house. The last piece may be new: it
+    // comes soon.
+    void goOn(std::size_t pieces);
 
  private:
     std::vector<std::size_t> order_;  // who was heard last is the last

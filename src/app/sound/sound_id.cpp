@@ -6,8 +6,8 @@ namespace {
 
 using enum SoundRow::Play;
 
-constexpr std::array<SoundRow, 77> rows = {{
-    {"sound/city_sound.mp3", music, true, 10},
+constexpr std::array<SoundRow, 78> rows = {{
+    {"sound/city_sound.mp3", music, true, 11},
     {"sound/building_button.mp3", often, true, 3},
     {"sound/door_open.mp3", often, true, 4},
     {"sound/build_building.mp3"},
@@ -17,7 +17,7 @@ constexpr std::array<SoundRow, 77> rows = {{
     {"sound/moving_build.mp3", often, false, 3},
     {"sound/click_build.mp3", sings, false, 3},
     {"sound/create_role_success.mp3", tuned, false, 2},
-    {"sound/level_success.mp3", fanfare, false, 2, 2.4f},
+    {"sound/level_success.mp3", fanfare, false, 2, 2.7f},
     {"sound/strategy_phone.mp3", once, false, 3},
     {"sound/clear_jiaohua.mp3", often, false},
     {"sound/clear_saodi.mp3", often, false, 2},
@@ -84,6 +84,7 @@ constexpr std::array<SoundRow, 77> rows = {{
     {"sound/ground.mp3", often, true, 3},
     {"sound/crickets.mp3", around, true, 4},
     {"sound/another_cure.mp3", sings, true, 4},
+    {"sound/welcome.mp3", tuned, true, 2},
 }};
 
 }  // namespace

@@ -83,6 +83,7 @@ enum class SoundId {
     ground,
     crickets,
     another_cure,
+    welcome,
 };
 
 // How a sound is played, and whether it can be stopped by its name.

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/records/known_level.h"
 #include "engine/clock.h"
 #include "engine/engine.h"
 #include "engine/random.h"
@@ -43,6 +44,13 @@ constexpr float out_of_earshot = 300;
 // nearest.
 constexpr float in_the_house = 0.3f, at_the_edge = 0.25f, cured_at_the_edge = 0.6f;
 
+// The last piece is for hospitals that have grown.
+std::size_t piecesOf(SoundId music) {
+    constexpr int has_grown = 20;
+    const std::size_t all = soundRow(music).takes;
+    return music == SoundId::hospital_music && knownLevel() < has_grown ? all - 1 : all;
+}
+
 // Nothing comes from one side alone.
 constexpr float widest = 0.6f;
 float sideOf(engine::Point from) {
@@ -62,7 +70,7 @@ void SoundManager::begin() {
     refusals_ = engine::engine().refused.listen([this] { playSound(SoundId::refusal); });
     knocks_ = engine::knocked().listen([this] { playSound(SoundId::knock); });
     music_ends_ = engine::sound().musicEnded.listen([this] {
-        medleys_.at(music_).goOn();
+        medleys_.at(music_).goOn(piecesOf(music_));
         const bool was_great = engine::clock().now() < last_fanfare_ + still_in_the_ear;
         rest(was_great ? rest_after_a_fanfare : engine::random().between(shortest_rest, longest_rest));
     });
@@ -174,7 +182,7 @@ void SoundManager::play(SoundId sound, engine::Effect how) {
     if (row.play == music) {
         if (sound != std::exchange(music_, sound))
             next_signal_ = std::max(next_signal_, engine::clock().now() + comes_in);
-        const Medley& medley = medleys_.try_emplace(sound, row.takes).first->second;
+        const Medley& medley = medleys_.try_emplace(sound, piecesOf(sound)).first->second;
         if (!known_ || music_off_.on) return;
         rest_.end();
         engine::sound().playMusic(row.take(medley.playing()), row.takes == 1);

@@ -146,6 +146,7 @@ void OfflineRewardView::open() {
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer || window_) return;
     refused_ = false;
+    SoundManager::getInstance().playSound(SoundId::welcome);
     engine::spriteFrames().load("gamble/gamble_listen.plist");
     Panel& window = addPopup(*layer, layout, 0, 204);
     window_ = window;
