@@ -107,18 +107,16 @@ TEST_F(BustleTest, PlaysAllPiecesOfAMedleyAndNoneSoonAgain) {
 TEST_F(BustleTest, PiecesOfAMedleyThatAreAlikeAreHeardNowAndThen) {
     struct Alike {
         std::set<std::size_t> pieces;
-        int one_in;
+        int one_in, last;
     };
-    const Alike quiet{{3, 4, 6, 10}, 4}, tune_of_the_house{{0, 10}, 6};
+    std::vector<Alike> alike = {{{3, 4, 6, 10}, 4, -4}, {{0, 10}, 6, -6}};
     Medley medley(10);
     std::set<std::size_t> heard;
-    std::map<const Alike*, int> last;
     for (int i = 0; i < 500; ++i) {
         heard.insert(medley.playing());
-        for (const Alike* const some : {&quiet, &tune_of_the_house}) {
-            if (!some->pieces.contains(medley.playing())) continue;
-            if (last.contains(some)) EXPECT_GE(i - last[some], some->one_in);
-            last[some] = i;
+        for (auto& [pieces, one_in, last] : alike) {
+            if (!pieces.contains(medley.playing())) continue;
+            EXPECT_GE(i - std::exchange(last, i), one_in);
         }
         medley.goOn(i < 100 ? 10 : 11);
     }
