@@ -69,12 +69,25 @@ void frame() {
     canvas.update(960, 640, 1, [] { engine::engine().draw(canvas); });
 }
 
-void open(int window, const char* full_of) {
+// Gives after how many milliseconds the player sees it.
+double open(int window) {
     const auto start = Stopwatch::now();
     DialogManager::getInstance().showWindow(window, true);
     frame();
-    const double opened = milliseconds(start);
-    figure((std::string(full_of) + ": their window is open and drawn after").c_str(), opened, "ms", 50);
+    return milliseconds(start);
+}
+
+void open(int window, const char* full_of) {
+    figure((std::string(full_of) + ": their window is open and drawn after").c_str(), open(window), "ms", 50);
+}
+
+// What a player opens most, each for the first time.
+void measureOthers() {
+    double slowest = 0;
+    for (const int window :
+         {DialogId::build_menu, DialogId::recruit, DialogId::main_quest, DialogId::coins_for_gems})
+        slowest = std::max(slowest, open(window));
+    figure("build menu, recruiting, quests and shop: the slowest is open after", slowest, "ms", 50);
 }
 
 void measure(int window, const char* full_of) {
@@ -157,6 +170,7 @@ int main(int, char**) {
     measure(DialogId::staff, "200 staff");
     measure(DialogId::bag, "1,000 things");
     measureUnion();
+    measureOthers();
     measureChat();
     return verdict();
 }

@@ -86,6 +86,11 @@ Files::Files(std::vector<fs::path> searchPaths, fs::path writable)
     : searchPaths_(std::move(searchPaths)), writable_(std::move(writable)) {}
 
 std::string Files::find(const std::string& name) const {
+    const auto known = found_.find(name);
+    return known != found_.end() ? known->second : found_.emplace(name, lookFor(name)).first->second;
+}
+
+std::string Files::lookFor(const std::string& name) const {
     if (!staysInside(name)) return {};
     const auto names = spellings(name.starts_with("res/") ? name.substr(4) : name);
     for (const auto& folder : searchPaths_) {
@@ -105,11 +110,13 @@ std::optional<std::string> Files::read(const std::string& name) const {
 }
 
 void Files::addInFront(fs::path searchPath) {
+    found_.clear();
     std::erase(searchPaths_, searchPath);
     searchPaths_.insert(searchPaths_.begin(), std::move(searchPath));
 }
 
 void Files::dropAdded() {
+    found_.clear();
     searchPaths_ = packaged_;
 }
 

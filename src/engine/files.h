@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 namespace engine {
@@ -21,7 +22,8 @@ class Files {
 
     // Reading. The search paths are looked through from front to back. In each, a name stands for any ending
     // of its kind: "img/gift.png" may lie there as gift.svg, "sound/door.mp3" as door.ogg. "res/" in front
-    // says nothing. Gives the full path, or an empty text when there is none.
+    // says nothing. Gives the full path, or an empty text when there is none. Each name is looked for once:
+    // what is packaged or downloaded stays as it is.
     std::string find(const std::string& name) const;
     bool exists(const std::string& name) const { return !find(name).empty(); }
     std::optional<std::string> read(const std::string& name) const;
@@ -48,9 +50,12 @@ class Files {
     std::vector<std::string> list(const std::string& folder) const;
 
  private:
+    std::string lookFor(const std::string& name) const;
+
     std::vector<std::filesystem::path> searchPaths_;
     const std::vector<std::filesystem::path> packaged_ = searchPaths_;
     std::filesystem::path writable_;
+    mutable std::unordered_map<std::string, std::string> found_;
 };
 
 // For whoever has a full path. A file is read whole or not at all.

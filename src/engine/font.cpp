@@ -218,10 +218,12 @@ Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, 
         int x = margin + static_cast<int>(static_cast<float>(layout.width - width) * share(style.align));
         const auto parts = [&](int middle) { spaces.push_back({middle, line - size, line + height - size}); };
         for (const auto& word : words) {
-            if (word.space)
-                parts(x + word.writing->width / 2);
-            else
-                write(letters, *word.writing, x + word.writing->left, line, size, ink);
+            if (word.space) {
+                parts(x + word.width / 2);
+            } else {
+                const WritingPtr writing = faces.write(word.face, encodeUtf8(word.text), size);
+                write(letters, *writing, x + writing->left, line, size, ink);
+            }
             // Where no line may end, two stand in one: "Bravo !" in French.
             constexpr char32_t blank = U'\u00a0';
             const auto widthOf = [&](std::size_t from, std::size_t count) {
@@ -234,7 +236,7 @@ Pixels Fonts::Writer::letters(const TextLayout& layout, const TextStyle& style, 
                 parts((begin + widthOf(from, at - from) + end) / 2);
                 begin = end;
             }
-            x += word.writing->width;
+            x += word.width;
         }
         line += height;
     }

@@ -57,8 +57,8 @@ void FontFaces::setLanguage(std::string_view language) {
     if (index == signs_) return;
     signs_ = index;
     fonts_.erase(signs);
-    recent_.clear();
-    older_.clear();
+    widths_ = {};
+    writings_ = {};
 }
 
 FontFile& FontFaces::font(int face) {
@@ -93,16 +93,24 @@ int FontFaces::faceWith(std::u32string_view characters) {
     return -1;
 }
 
-WritingPtr FontFaces::write(int face, const std::string& text, int size) {
+template <class What>
+template <class Make>
+const What& FontFaces::Lately<What>::get(int face, const std::string& text, int size, Make make) {
     constexpr std::size_t enough = 2000;
     const std::string key = std::to_string(face) + ' ' + std::to_string(size) + ' ' + text;
-    if (const auto found = recent_.find(key); found != recent_.end()) return found->second;
-    if (recent_.size() >= enough) older_ = std::exchange(recent_, {});
-    const auto found = older_.find(key);
-    const auto writing =
-        found != older_.end() ? found->second : std::make_shared<const Writing>(font(face).write(text, size));
-    recent_.emplace(key, writing);
-    return writing;
+    if (const auto found = recent.find(key); found != recent.end()) return found->second;
+    if (recent.size() >= enough) older = std::exchange(recent, {});
+    const auto found = older.find(key);
+    return recent.emplace(key, found != older.end() ? found->second : make()).first->second;
+}
+
+int FontFaces::measure(int face, const std::string& text, int size) {
+    return widths_.get(face, text, size, [&] { return font(face).measure(text, size); });
+}
+
+WritingPtr FontFaces::write(int face, const std::string& text, int size) {
+    return writings_.get(face, text, size,
+                         [&] { return std::make_shared<const Writing>(font(face).write(text, size)); });
 }
 
 }  // namespace engine

@@ -29,17 +29,27 @@ class FontFaces {
     // The face that shows a box for a character that nobody has.
     int firstFace() const;
 
-    // What was written lately is there at once.
+    // What was measured or written lately is there at once.
+    int measure(int face, const std::string& text, int size);
     WritingPtr write(int face, const std::string& text, int size);
 
  private:
+    // When the first is full it becomes the second, and what nobody asked for meanwhile is forgotten.
+    template <class What>
+    struct Lately {
+        std::unordered_map<std::string, What> recent, older;
+
+        template <class Make>
+        const What& get(int face, const std::string& text, int size, Make make);
+    };
+
     FontFile& font(int face);
 
     FT_Library library_ = nullptr;
     // Opening a file takes longer than writing a whole window: it is done once.
     std::map<int, FontFile> fonts_;
-    // When the first is full it becomes the second, and what nobody asked for meanwhile is forgotten.
-    std::unordered_map<std::string, WritingPtr> recent_, older_;
+    Lately<int> widths_;
+    Lately<WritingPtr> writings_;
     int signs_ = 0;
     bool signsFirst_ = true;
 };

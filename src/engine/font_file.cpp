@@ -44,6 +44,8 @@ int inPixels(float share, int size) {
 
 // So many places of a pixel at which a letter may begin.
 constexpr int parts = 4;
+// None is larger.
+constexpr int sizes = 1024;
 
 // Makes one narrower that needs too much of its room, and tells where it stands in the middle of that.
 FT_Pos fitDigit(FT_Glyph digit, FT_Pos room) {
@@ -128,41 +130,50 @@ bool FontFile::has(char32_t character) const {
     return face_ && FT_Get_Char_Index(face_.get(), character) != 0;
 }
 
-const FT_BitmapGlyphRec* FontFile::letter(unsigned number, int size, int part, int room) {
-    constexpr int sizes = 1024;
-    const auto [entry, isNew] = letters_.try_emplace(
-        (std::uint64_t{number} * sizes + static_cast<unsigned>(size)) * parts + static_cast<unsigned>(part));
+const FT_GlyphRec_* FontFile::outline(const Letter& letter, int size) {
+    const auto [entry, isNew] =
+        outlines_.try_emplace(std::uint64_t{letter.number} * sizes + static_cast<unsigned>(size));
     if (isNew) {
         const int radius = inPixels(lettering_.pen / 2, size);
-        if (FT_IS_SCALABLE(face_.get()) && std::exchange(size_, size) != size) {
+        if (!isPicture() && std::exchange(size_, size) != size) {
             FT_Set_Pixel_Sizes(face_.get(), 0, static_cast<FT_UInt>(size));
             FT_Stroker_Set(pen_.get(), radius, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
         }
         FT_Glyph glyph = nullptr;
-        if (FT_Load_Glyph(face_.get(), number, FT_LOAD_COLOR) || FT_Get_Glyph(face_->glyph, &glyph))
+        if (FT_Load_Glyph(face_.get(), letter.number, FT_LOAD_COLOR) || FT_Get_Glyph(face_->glyph, &glyph))
             return nullptr;
         // Lower edges stay where the font has them, on whole pixels: they are sharp.
-        FT_Vector place{part * pixel / parts, radius};
-        if (room > 0) place.x += fitDigit(glyph, room);
+        FT_Vector place{0, radius};
+        if (letter.room > 0) place.x = fitDigit(glyph, letter.room);
         if (radius > 0) FT_Glyph_StrokeBorder(&glyph, pen_.get(), false, true);
+        FT_Glyph_Transform(glyph, nullptr, &place);
+        entry->second.reset(glyph);
+    }
+    return entry->second.get();
+}
+
+const FT_BitmapGlyphRec* FontFile::drawn(const Letter& letter, int size) {
+    const int part = (letter.x & (pixel - 1)) * parts / pixel;
+    const auto [entry, isNew] =
+        letters_.try_emplace((std::uint64_t{letter.number} * sizes + static_cast<unsigned>(size)) * parts +
+                             static_cast<unsigned>(part));
+    if (isNew) {
+        FT_Glyph glyph = nullptr;
+        const auto* const lines = outline(letter, size);
+        if (!lines || FT_Glyph_Copy(const_cast<FT_Glyph>(lines), &glyph)) return nullptr;
+        FT_Vector place{part * pixel / parts, 0};
         const bool isDrawn = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &place, true) == 0;
-        std::unique_ptr<FT_GlyphRec_, Ends<FT_Done_Glyph>> drawn(glyph);
+        Glyph drawn(glyph);
         if (isDrawn) entry->second = std::move(drawn);
     }
     return reinterpret_cast<const FT_BitmapGlyphRec*>(entry->second.get());
 }
 
-Writing FontFile::write(const std::string& text, int size) {
-    if (!face_) return {};
-    const bool isPicture = !FT_IS_SCALABLE(face_.get());
-    const int drawnSize = isPicture ? face_->size->metrics.x_ppem : size;
-    constexpr std::size_t enough = 2000;
-    if (letters_.size() > enough) letters_.clear();
-
+FontFile::Shape FontFile::shape(const std::string& text, int size) {
     const std::unique_ptr<hb_buffer_t, Ends<hb_buffer_destroy>> shaped(hb_buffer_create());
     hb_buffer_add_utf8(shaped.get(), text.data(), static_cast<int>(text.size()), 0, -1);
     hb_buffer_guess_segment_properties(shaped.get());
-    hb_font_set_scale(shaper_.get(), drawnSize * pixel, drawnSize * pixel);
+    hb_font_set_scale(shaper_.get(), drawnSize(size) * pixel, drawnSize(size) * pixel);
     hb_shape(shaper_.get(), shaped.get(), nullptr, 0);
     unsigned count = 0;
     const hb_glyph_info_t* const glyphs = hb_buffer_get_glyph_infos(shaped.get(), &count);
@@ -172,27 +183,44 @@ Writing FontFile::write(const std::string& text, int size) {
     constexpr std::int64_t widest = (1 << 14) * pixel;
     const int apart = inPixels(lettering_.apart, size),
               digit = (inPixels(lettering_.digit, size) + pixel / 2) / pixel * pixel;
-    std::vector<Placed> word;
+    Shape shape;
     std::int64_t end = 0;
     for (unsigned i = 0; i < count; ++i) {
         const char character = text[glyphs[i].cluster];
         const bool isDigit = digit > 0 && character >= '0' && character <= '9';
         const int room = places[i].x_advance;
-        if (end < widest) {
-            const int at = static_cast<int>(end) + (isDigit ? 0 : places[i].x_offset);
-            const int part = (at & (pixel - 1)) * parts / pixel;
-            const auto* const drawn = letter(glyphs[i].codepoint, drawnSize, part, isDigit ? digit : 0);
-            if (drawn)
-                word.push_back({drawn, at >> pixelBits, -((places[i].y_offset + pixel / 2) >> pixelBits)});
-        }
+        if (end < widest)
+            shape.letters.push_back({glyphs[i].codepoint,
+                                     static_cast<int>(end) + (isDigit ? 0 : places[i].x_offset),
+                                     -((places[i].y_offset + pixel / 2) >> pixelBits), isDigit ? digit : 0});
         // A mark over a letter takes no room.
         end += isDigit ? digit : room > 0 ? room + apart : 0;
     }
+    shape.width = static_cast<int>((end + pixel / 2) / pixel);
+    return shape;
+}
+
+int FontFile::measure(const std::string& text, int size) {
+    if (!face_) return 0;
+    return isPicture() ? write(text, size).width : shape(text, size).width;
+}
+
+Writing FontFile::write(const std::string& text, int size) {
+    if (!face_) return {};
+    constexpr std::size_t enough = 2000;
+    for (auto* const kept : {&outlines_, &letters_}) {
+        if (kept->size() > enough) kept->clear();
+    }
+    const Shape shape = this->shape(text, size);
+    std::vector<Placed> word;
+    for (const Letter& letter : shape.letters) {
+        if (const auto* const drawn = this->drawn(letter, drawnSize(size)))
+            word.push_back({drawn, letter.x >> pixelBits, letter.y});
+    }
 
     const PixelBox box = boxOf(word);
-    Writing writing{pixelsOf(word, box), box.left, box.top, static_cast<int>((end + pixel / 2) / pixel),
-                    isPicture};
-    if (isPicture && !box.empty()) {
+    Writing writing{pixelsOf(word, box), box.left, box.top, shape.width, isPicture()};
+    if (isPicture() && !box.empty()) {
         const float ratio = static_cast<float>(size) * pictureHeight / static_cast<float>(box.height());
         writing.pixels = Image(std::move(writing.pixels)).reduced(std::min(ratio, 1.f)).pixels();
         writing.top =

@@ -10,6 +10,7 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/image.h"
 
@@ -43,6 +44,8 @@ class FontFile {
 
     // Where the file can't be read, it has no character, and writes nothing.
     bool has(char32_t character) const;
+    // How wide a word will be: drawing its letters takes far longer.
+    int measure(const std::string& text, int size);
     Writing write(const std::string& text, int size);
 
  private:
@@ -50,9 +53,24 @@ class FontFile {
     struct Ends {
         void operator()(auto* what) const { end(what); }
     };
+    using Glyph = std::unique_ptr<FT_GlyphRec_, Ends<FT_Done_Glyph>>;
 
-    // Null for one that can't be drawn. A digit stands in the middle of its room; for others that is 0.
-    const FT_BitmapGlyphRec* letter(unsigned number, int size, int part, int room);
+    // Which letter of the font stands where: `x` in 64ths of a pixel. A digit stands in the middle of its
+    // room; for others that is 0.
+    struct Letter {
+        unsigned number;
+        int x, y, room;
+    };
+    struct Shape {
+        std::vector<Letter> letters;
+        int width = 0;
+    };
+    bool isPicture() const { return !FT_IS_SCALABLE(face_.get()); }
+    int drawnSize(int size) const { return isPicture() ? face_->size->metrics.x_ppem : size; }
+    Shape shape(const std::string& text, int size);
+    // Both are null for one that can't be drawn.
+    const FT_GlyphRec_* outline(const Letter& letter, int size);
+    const FT_BitmapGlyphRec* drawn(const Letter& letter, int size);
 
     Lettering lettering_;
     // The file in memory: each letter is looked up in many places of it.
@@ -61,8 +79,8 @@ class FontFile {
     std::unique_ptr<hb_font_t, Ends<hb_font_destroy>> shaper_;
     std::unique_ptr<FT_StrokerRec_, Ends<FT_Stroker_Done>> pen_;
     int size_ = 0;
-    // By number, size and the part of a pixel at which they begin.
-    std::unordered_map<std::uint64_t, std::unique_ptr<FT_GlyphRec_, Ends<FT_Done_Glyph>>> letters_;
+    // By number and size, and those that are drawn also by the part of a pixel at which they begin.
+    std::unordered_map<std::uint64_t, Glyph> outlines_, letters_;
 };
 
 }  // namespace engine

@@ -9,13 +9,16 @@
 #include <vector>
 
 #include "engine/geometry.h"
+#include "engine/large_pages.h"
 
 namespace engine {
+
+using PixelList = std::vector<std::uint32_t, LargePages<std::uint32_t>>;
 
 // Pixels as they are stored and drawn: 0xAARRGGBB, colour multiplied by alpha, the upper row first.
 struct Pixels {
     int width = 0, height = 0;
-    std::vector<std::uint32_t> data;
+    PixelList data;
 
     Pixels() = default;
     Pixels(int width, int height);
@@ -111,7 +114,7 @@ class Image {
 
     std::uint64_t id_;
     int width_, height_;
-    std::vector<std::uint32_t> shown_;
+    PixelList shown_;
     float scale_;
     Size size_;
     Point corner_;

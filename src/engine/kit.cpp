@@ -13,7 +13,7 @@ constexpr const char* ownLayout = "kit.layout";
 
 void Kit::load() {
     if (std::exchange(loaded_, true)) return;
-    last_ = nullptr;
+    layouts_.clear();
     borders_.clear();
     layout_ = std::make_shared<const LayoutFile>(
         LayoutFile::read(files_.read(ownLayout).value_or(""), nullptr, [](int line, const std::string& what) {
@@ -27,12 +27,12 @@ void Kit::load() {
 std::shared_ptr<const LayoutFile> Kit::layoutOf(const std::string& file) {
     load();
     if (file == ownLayout) return layout_;
+    if (const auto known = layouts_.find(file); known != layouts_.end()) return known->second;
     const auto text = files_.read(file);
     if (!text) {
         logError(file + ": expected a layout, found no such file");
         return nullptr;
     }
-    if (last_ && lastText_ == *text) return last_;
     // What is wrong is told each time.
     bool sound = true;
     auto layout = std::make_shared<const LayoutFile>(
@@ -40,10 +40,7 @@ std::shared_ptr<const LayoutFile> Kit::layoutOf(const std::string& file) {
             logError(file + ":" + std::to_string(line) + ": " + what);
             sound = false;
         }));
-    if (sound) {
-        last_ = layout;
-        lastText_ = *text;
-    }
+    if (sound) layouts_[file] = layout;
     return layout;
 }
 

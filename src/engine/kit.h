@@ -33,9 +33,8 @@ class Kit {
     bool loaded_ = false;
     std::shared_ptr<const LayoutFile> layout_;
     std::map<std::string, Borders> borders_;
-    // The one that was read last, and its text: a list makes many rows from one file.
-    std::shared_ptr<const LayoutFile> last_;
-    std::string lastText_;
+    // Those that are sound: a list makes many rows from one file.
+    std::map<std::string, std::shared_ptr<const LayoutFile>> layouts_;
 };
 
 }  // namespace engine

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <functional>
-#include <set>
 
 #include "engine/engine.h"
 #include "engine/files.h"
@@ -27,32 +26,33 @@ class Attributes {
     Attributes(const LayoutElement& element, const LayoutFile::Complain& complain)
         : element_(element), complain_(complain) {}
 
-    bool has(const std::string& name) {
-        read_.insert(name);
-        return element_.has(name);
+    bool has(std::string_view name) {
+        const auto found = element_.attributes.find(name);
+        if (found == element_.attributes.end()) return false;
+        read_.push_back(&found->first);
+        return true;
     }
-    std::string text(const std::string& name, const std::string& fallback = {}) {
-        return has(name) ? element_.get(name) : fallback;
+    std::string text(std::string_view name, std::string_view fallback = {}) {
+        return has(name) ? element_.get(name) : std::string(fallback);
     }
-    float number(const std::string& name, float fallback = 0) {
+    float number(std::string_view name, float fallback = 0) {
         return has(name) ? toNumber(element_.get(name), "a number") : fallback;
     }
-    int integer(const std::string& name, int fallback = 0) {
+    int integer(std::string_view name, int fallback = 0) {
         return static_cast<int>(number(name, static_cast<float>(fallback)));
     }
     // "10,4": as many numbers as stand there.
-    std::vector<float> numbers(const std::string& name, char separator = ',') {
+    std::vector<float> numbers(std::string_view name, char separator = ',') {
         std::vector<float> all;
-        std::string_view rest =
-            has(name) ? std::string_view(element_.attributes.at(name)) : std::string_view();
-        while (!rest.empty()) {
+        const std::string value = text(name);
+        for (std::string_view rest = value; !rest.empty();) {
             const auto end = std::min(rest.find(separator), rest.size());
             all.push_back(toNumber(rest.substr(0, end), "numbers"));
             rest.remove_prefix(std::min(end + 1, rest.size()));
         }
         return all;
     }
-    Color color(const std::string& name, Color fallback) {
+    Color color(std::string_view name, Color fallback) {
         const std::string value = text(name);
         if (value.empty()) return fallback;
         const auto color = toColor(value);
@@ -60,7 +60,7 @@ class Attributes {
         return color.value_or(fallback);
     }
     template <class Choice>
-    Choice choice(const std::string& name, const std::map<std::string, Choice>& choices, Choice fallback) {
+    Choice choice(std::string_view name, const std::map<std::string, Choice>& choices, Choice fallback) {
         const std::string value = text(name);
         if (value.empty()) return fallback;
         const auto found = choices.find(value);
@@ -81,7 +81,7 @@ class Attributes {
     }
     void finish() {
         for (const auto& [name, value] : element_.attributes) {
-            if (!read_.contains(name))
+            if (std::ranges::find(read_, &name) == read_.end())
                 complain_(element_.line, "\"" + element_.kind + "\" has no \"" + name + "\"");
         }
     }
@@ -89,7 +89,7 @@ class Attributes {
  private:
     const LayoutElement& element_;
     const LayoutFile::Complain& complain_;
-    std::set<std::string> read_;
+    std::vector<const std::string*> read_;
 };
 
 std::string pictureName(std::string name) {
@@ -114,8 +114,9 @@ TextStyle textStyle(Attributes& a, Color color) {
     style.outline = a.number("outline", a.has("rim") ? 2 : 0);
     style.outlineColor = a.color("rim", style.outlineColor);
     style.lineHeight = a.number("leading");
-    style.align = a.choice<Align>(
-        "align", {{"left", Align::left}, {"center", Align::center}, {"right", Align::right}}, Align::left);
+    static const std::map<std::string, Align> aligns = {
+        {"left", Align::left}, {"center", Align::center}, {"right", Align::right}};
+    style.align = a.choice("align", aligns, Align::left);
     return style;
 }
 
@@ -129,7 +130,7 @@ Size sizeOf(Attributes& a, Size fallback) {
 
 Panel::Arrangement arrangement(Attributes& a, Panel::Kind kind) {
     using Align = Panel::Align;
-    const std::map<std::string, Align> aligns = {
+    static const std::map<std::string, Align> aligns = {
         {"start", Align::start}, {"middle", Align::middle}, {"end", Align::end}, {"stretch", Align::stretch}};
     Panel::Arrangement result;
     result.kind = kind;
@@ -425,7 +426,7 @@ Panel& loadLayout(Node& parent, const std::string& file, int z) {
 
 NodePtr makeFromLayout(const std::string& file, const std::string& pattern) {
     const auto layout = kit().layoutOf(file);
-    const auto element = layout ? layout->pattern(pattern, complainAbout(file)) : std::nullopt;
+    const LayoutElement* const element = layout ? layout->pattern(pattern, complainAbout(file)) : nullptr;
     Spot spot;
     NodePtr made = element ? makeNode(*element, spot, complainAbout(file)) : nullptr;
     if (!made) {

@@ -79,7 +79,7 @@ LayoutElement gather(std::vector<Line>& lines, std::size_t& next, int depth,
     return element;
 }
 
-void replaceParameters(LayoutElement& element, const std::map<std::string, std::string>& parameters) {
+void replaceParameters(LayoutElement& element, const decltype(element.attributes)& parameters) {
     for (auto entry = element.attributes.begin(); entry != element.attributes.end();) {
         std::string& value = entry->second;
         const auto found = value.starts_with('$') ? parameters.find(value.substr(1)) : parameters.end();
@@ -119,9 +119,9 @@ std::optional<Color> toColor(std::string_view words) {
     return Color{byte(24), byte(16), byte(8), byte(0)};
 }
 
-std::string LayoutElement::get(const std::string& attribute, std::string fallback) const {
+std::string LayoutElement::get(std::string_view attribute) const {
     const auto found = attributes.find(attribute);
-    return found == attributes.end() ? fallback : found->second;
+    return found == attributes.end() ? std::string() : found->second;
 }
 
 LayoutFile LayoutFile::read(std::string_view text, const LayoutFile* known, const Complain& complain) {
@@ -138,7 +138,7 @@ LayoutFile LayoutFile::read(std::string_view text, const LayoutFile* known, cons
     }
 
     LayoutFile file;
-    if (known) file.styles_ = known->styles_, file.patterns_ = known->patterns_;
+    file.known_ = known;
     for (std::size_t next = 0; next < lines.size();) {
         const int line = lines[next].number;
         LayoutElement element = gather(lines, next, 0, complain);
@@ -160,10 +160,18 @@ LayoutFile LayoutFile::read(std::string_view text, const LayoutFile* known, cons
     return file;
 }
 
-std::optional<LayoutElement> LayoutFile::pattern(const std::string& name, const Complain& complain) const {
-    const auto found = patterns_.find(name);
-    if (found == patterns_.end()) return std::nullopt;
-    return expanded({name, {}, {}, {}, found->second.line}, complain);
+const LayoutElement* LayoutFile::find(Elements LayoutFile::*kind, const std::string& name) const {
+    const auto found = (this->*kind).find(name);
+    if (found != (this->*kind).end()) return &found->second;
+    return known_ ? known_->find(kind, name) : nullptr;
+}
+
+const LayoutElement* LayoutFile::pattern(const std::string& name, const Complain& complain) const {
+    const LayoutElement* const pattern = find(&LayoutFile::patterns_, name);
+    if (!pattern) return nullptr;
+    const auto known = made_.find(name);
+    if (known != made_.end()) return &known->second;
+    return &made_.emplace(name, expanded({name, {}, {}, {}, pattern->line}, complain)).first->second;
 }
 
 std::vector<std::string> LayoutFile::patternNames() const {
@@ -173,8 +181,8 @@ std::vector<std::string> LayoutFile::patternNames() const {
 }
 
 std::string LayoutFile::ofStyle(const std::string& style, const std::string& attribute) const {
-    const auto found = styles_.find(style);
-    return found == styles_.end() ? std::string() : found->second.get(attribute);
+    const LayoutElement* const found = find(&LayoutFile::styles_, style);
+    return found ? found->get(attribute) : std::string();
 }
 
 LayoutElement LayoutFile::expanded(const LayoutElement& element, const Complain& complain) const {
@@ -192,12 +200,11 @@ LayoutElement LayoutFile::expanded(const LayoutElement& element, int depth, Room
     --room.left;
     LayoutElement result = element;
     if (const std::string style = element.get("style"); !style.empty()) {
-        const auto found = styles_.find(style);
-        if (found == styles_.end()) {
-            room.complain(element.line, "there is no style \"" + style + "\"");
-        } else {
+        if (const LayoutElement* const found = find(&LayoutFile::styles_, style)) {
             // What stands on the line itself wins.
-            result.attributes.insert(found->second.attributes.begin(), found->second.attributes.end());
+            result.attributes.insert(found->attributes.begin(), found->attributes.end());
+        } else {
+            room.complain(element.line, "there is no style \"" + style + "\"");
         }
         result.attributes.erase("style");
     }
@@ -209,15 +216,15 @@ LayoutElement LayoutFile::expanded(const LayoutElement& element, int depth, Room
         }
     }
 
-    const auto pattern = patterns_.find(element.kind);
-    if (pattern == patterns_.end()) {
+    const LayoutElement* const pattern = find(&LayoutFile::patterns_, element.kind);
+    if (!pattern) {
         for (auto& child : result.children) child = expanded(child, depth + 1, room);
         return result;
     }
 
-    std::map<std::string, std::string> parameters = pattern->second.attributes;
-    LayoutElement root = pattern->second.children.front();
-    std::map<std::string, std::string> own;
+    auto parameters = pattern->attributes;
+    LayoutElement root = pattern->children.front();
+    decltype(parameters) own;
     for (const auto& [name, value] : result.attributes) {
         (parameters.contains(name) ? parameters : own)[name] = value;
     }

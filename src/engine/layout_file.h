@@ -22,12 +22,12 @@ std::optional<Color> toColor(std::string_view words);
 // A kind, perhaps a name, then attributes. A word without "=" after the name is a switch, such as `hidden`.
 struct LayoutElement {
     std::string kind, name;
-    std::map<std::string, std::string> attributes;
+    std::map<std::string, std::string, std::less<>> attributes;
     std::vector<LayoutElement> children;
     int line = 0;
 
-    bool has(const std::string& attribute) const { return attributes.contains(attribute); }
-    std::string get(const std::string& attribute, std::string fallback = {}) const;
+    bool has(std::string_view attribute) const { return attributes.contains(attribute); }
+    std::string get(std::string_view attribute) const;
 };
 
 // What a layout file says, before anything is made of it. Two kinds of lines at its edge give others a
@@ -43,13 +43,14 @@ class LayoutFile {
  public:
     using Complain = std::function<void(int line, const std::string& what)>;
 
-    // Reads styles and patterns, and gives the file's own element: the first that is neither. `known` are the
-    // styles and patterns of the kit.
+    // Reads styles and patterns, and gives the file's own element: the first that is neither. `known`, which
+    // outlives it, has the styles and patterns of the kit.
     static LayoutFile read(std::string_view text, const LayoutFile* known, const Complain& complain);
 
     const std::optional<LayoutElement>& root() const { return root_; }
-    // A part that is made as often as needed: `define row` below the rest of a window.
-    std::optional<LayoutElement> pattern(const std::string& name, const Complain& complain) const;
+    // A part that is made as often as needed: `define row` below the rest of a window. Null without one.
+    const LayoutElement* pattern(const std::string& name, const Complain& complain) const;
+    // Only its own.
     std::vector<std::string> patternNames() const;
     // What a style says of this attribute; empty where it says nothing.
     std::string ofStyle(const std::string& style, const std::string& attribute) const;
@@ -63,8 +64,15 @@ class LayoutFile {
     LayoutElement expanded(const LayoutElement& element, const Complain& complain) const;
     LayoutElement expanded(const LayoutElement& element, int depth, Room& room) const;
 
-    std::map<std::string, LayoutElement> styles_, patterns_;
+    using Elements = std::map<std::string, LayoutElement>;
+    // Its own, or that of the kit.
+    const LayoutElement* find(Elements LayoutFile::*kind, const std::string& name) const;
+
+    const LayoutFile* known_ = nullptr;
+    Elements styles_, patterns_;
     std::optional<LayoutElement> root_;
+    // The patterns that somebody has asked for.
+    mutable Elements made_;
 };
 
 }  // namespace engine

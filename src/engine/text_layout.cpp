@@ -135,8 +135,8 @@ class Words {
     }
 
     void addIn(int face, std::u32string_view text, bool joined) {
-        const WritingPtr writing = faces_.write(face, encodeUtf8(text), size_);
-        words_.push_back({std::u32string(text), writing, isSpace(text.front()), joined});
+        const int width = faces_.measure(face, encodeUtf8(text), size_);
+        words_.push_back({std::u32string(text), face, width, isSpace(text.front()), joined});
     }
 
     FontFaces& faces_;
@@ -152,11 +152,10 @@ class Lines {
 
     void add(TextLayout::Word word) {
         if (!word.space && !word.joined) breakAt_ = line_.words.size();
-        while (!word.space && !line_.words.empty() && width_ > 0 &&
-               line_.width + word.writing->width > width_)
+        while (!word.space && !line_.words.empty() && width_ > 0 && line_.width + word.width > width_)
             wrap(word);
         if (word.space && line_.words.empty() && wrapped_) return;
-        line_.width += word.writing->width;
+        line_.width += word.width;
         line_.words.push_back(std::move(word));
     }
 
@@ -193,7 +192,7 @@ class Lines {
 
     static int widthOf(const TextLayout::Line& line) {
         int width = 0;
-        for (const auto& word : line.words) width += word.writing->width;
+        for (const auto& word : line.words) width += word.width;
         return width;
     }
 
@@ -215,7 +214,7 @@ int longestWord(const TextLayout& layout) {
         for (const auto& word : line.words) {
             const char32_t first = word.text.front();
             const bool goesOn = word.joined && !word.space;
-            width = word.space ? 0 : word.writing->width + (goesOn ? width : 0);
+            width = word.space ? 0 : word.width + (goesOn ? width : 0);
             signs = (goesOn ? signs : 0) + (isSign(first) && !isKatakana(first));
             if (signs != 1 && signs <= signsOfAWord) longest = std::max(longest, width);
         }
@@ -242,7 +241,7 @@ TextLayout layOut(FontFaces& faces, std::string_view text, int size, int width) 
     for (std::size_t begin = 0; begin <= text.size();) {
         const std::size_t end = std::min(text.find('\n', begin), text.size());
         for (auto& word : words.split(decoded(text.substr(begin, end - begin)))) {
-            if (width <= 0 || word.writing->width <= width) {
+            if (width <= 0 || word.width <= width) {
                 lines.add(std::move(word));
             } else {
                 for (auto& character : words.broken(word)) lines.add(std::move(character));

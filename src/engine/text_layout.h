@@ -13,7 +13,7 @@ namespace engine {
 struct TextLayout {
     struct Word {
         std::u32string text;
-        WritingPtr writing;
+        int face, width;
         bool space = false;
         // Stays on the line of the word before it.
         bool joined = false;

@@ -152,7 +152,7 @@ TEST_F(Pictures, FramesComeFromTheirSheetByName) {
     EXPECT_EQ(smoke->size(), (Size{6, 4}));
     // Its pixels lie from 3 to 7 in the whole frame: they begin and end in the middle of a new one.
     EXPECT_EQ(smoke->corner(), (Point{1, 0}));
-    EXPECT_EQ(smoke->pixels().data, (std::vector{half, white, half, half, white, half}));
+    EXPECT_EQ(smoke->pixels().data, (PixelList{half, white, half, half, white, half}));
 
     frames.setScale(2);
     ASSERT_TRUE(frames.find("smoke_0002"));
@@ -243,7 +243,7 @@ TEST_F(Pictures, GarbledFilesAreRefusedOrShown) {
 TEST(Image, ThinsOutOnlyTowardsItsEmptyMargins) {
     // One pixel with nothing around it makes up a quarter of the new one.
     const Image image(filled(1, 1, white), 2, {4, 4}, {1, 1});
-    EXPECT_EQ(image.half().pixels().data, (std::vector{quarter}));
+    EXPECT_EQ(image.half().pixels().data, (PixelList{quarter}));
     EXPECT_EQ(image.half().size(), image.size());
 }
 

@@ -9,6 +9,7 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/keyboard.h"
+#include "engine/kit.h"
 #include "engine/layout_file.h"
 #include "engine/script.h"
 #include "engine/sprite.h"
@@ -31,6 +32,7 @@ class LayoutTest : public testing::Test {
     }
     Panel& load(const std::string& text) {
         writeFile(folder_ / "window.layout", text);
+        kit().readAnew();
         return loadLayout(stage().scene(), "window.layout");
     }
     ErrorLines complaints_;
