@@ -69,7 +69,6 @@ const ServerTimeList& HospitalTime::getServerTimeList() {
 void HospitalTime::getTimeResp(const Value& answer) {
     if (answer.size() > 0) {
         times_.now = answer["now"].integer();
-        times_.open = answer["open"].integer();
         times_.client_time = static_cast<std::int64_t>(engine::clock().date());
     }
     told();

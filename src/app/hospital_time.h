@@ -13,7 +13,6 @@
 // What the server said when it last told the time, in seconds since 1970.
 struct ServerTimeList {
     std::int64_t now = 0;
-    std::int64_t open = 0;
     // The device's own date at that moment.
     std::int64_t client_time = 0;
 };

@@ -8,7 +8,6 @@
 #include "hospital/affixes.h"
 #include "hospital/cure_chance.h"
 #include "hospital/places.h"
-#include "hospital/planner.h"
 #include "hospital/ways.h"
 
 namespace hospital {

@@ -5,7 +5,6 @@
 #include "data/map/ways.h"
 #include "data/purposes.h"
 #include "data/vehicles.h"
-#include "hospital/departures.h"
 #include "hospital/ways.h"
 
 namespace hospital {

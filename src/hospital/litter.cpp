@@ -113,8 +113,8 @@ bool isClaimed(const Hospital& hospital, const Litter& litter) {
     return litter.reserved || litter.reported || cleanerOf(hospital, litter);
 }
 
-void reserve(Hospital& hospital, Id id, bool keeps) {
-    if (Litter* const litter = hospital.litter.find(id)) litter->reserved = keeps;
+void reserve(Hospital& hospital, Id id) {
+    if (Litter* const litter = hospital.litter.find(id)) litter->reserved = true;
 }
 
 void take(Hospital& hospital, Id id, Id who) {

@@ -14,8 +14,8 @@ void loseLitter(Hospital& hospital, Id litter);
 const Person* cleanerOf(const Hospital& hospital, const Litter& litter);
 // Somebody is after it already: it is no longer there for others.
 bool isClaimed(const Hospital& hospital, const Litter& litter);
-// Keeps a piece for somebody who isn't of the staff, or leaves it to all again.
-void reserve(Hospital& hospital, Id litter, bool keeps = true);
+// Keeps a piece for somebody who isn't of the staff.
+void reserve(Hospital& hospital, Id litter);
 // It goes without a broom: eaten, or carried away by `who`.
 void take(Hospital& hospital, Id litter, Id who = {});
 

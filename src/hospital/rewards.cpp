@@ -10,7 +10,6 @@
 #include "data/tournament.h"
 #include "hospital/arrivals.h"
 #include "hospital/cars.h"
-#include "hospital/departures.h"
 #include "hospital/diseases.h"
 #include "hospital/places.h"
 #include "hospital/ways.h"

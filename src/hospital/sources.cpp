@@ -272,10 +272,6 @@ bool isTreatedHere(const Hospital& hospital, int kind) {
     });
 }
 
-void openArrivals(Hospital& hospital, Hospital::Arrivals which, int most) {
-    if (!hospital.arrivals[which].open) openArrivals(hospital, which, Batch{.most = most});
-}
-
 void openArrivals(Hospital& hospital, Hospital::Arrivals which, const Batch& batch) {
     const Step period = seconds(rules[which].first_period);
     hospital.arrivals[which] = {.open = true,

@@ -7,9 +7,6 @@
 
 namespace hospital {
 
-// A source of patients begins or stops to send them.
-void openArrivals(Hospital& hospital, Hospital::Arrivals source, int most = 0);
-void closeArrivals(Hospital& hospital, Hospital::Arrivals source);
 // An emergency and a quest of the union send patients of one kind, each so many of them. Whoever would have
 // come while the player was away is there at once.
 struct Batch {
@@ -20,7 +17,9 @@ struct Batch {
     int running = 0;    // seconds since the first could come
     std::map<int, int> affixes = {};
 };
-void openArrivals(Hospital& hospital, Hospital::Arrivals source, const Batch& batch);
+// A source of patients begins or stops to send them.
+void openArrivals(Hospital& hospital, Hospital::Arrivals source, const Batch& batch = {});
+void closeArrivals(Hospital& hospital, Hospital::Arrivals source);
 // The sources whose turn it is send somebody.
 void letIn(Hospital& hospital);
 // The first of a new day's patients.

@@ -15,7 +15,6 @@
 #include "hospital/places.h"
 #include "hospital/planner.h"
 #include "hospital/rides.h"
-#include "hospital/ways.h"
 
 namespace hospital {
 

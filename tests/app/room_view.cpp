@@ -75,10 +75,6 @@ TEST_F(RoomViews, TilesInsideHaveTheirPlaces) {
     const RoomViewPtr room = makeRoomView({.type = 100});
     EXPECT_EQ(room->tileToPosition({0, 0}), (engine::Point{160, 8}));
     EXPECT_EQ(room->tileToPosition({9, 0}), (engine::Point{304, 80}));
-    for (const Tile tile : {Tile{0, 0}, Tile{9, 0}, Tile{3, 7}, Tile{-1, 4}}) {
-        for (const engine::Point aside : {engine::Point{}, {-15, 0}, {0, 7}})
-            EXPECT_EQ(room->positionToTile(room->tileToPosition(tile) + aside), tile);
-    }
 }
 
 TEST_F(RoomViews, TheAlarmOfIntensiveCareRunsWhileAnyBedIsTaken) {

@@ -83,7 +83,7 @@ TEST(Visitors, ReserveLitterThatCleanersLeaveAlone) {
     EXPECT_NE(hospital.people.find(cleaner)->target, litter);
     take(hospital, litter);
     EXPECT_EQ(only<LitterTaken>(hospital.happenings).front().litter, litter);
-    reserve(hospital, litter, false);
+    hospital.litter.find(litter)->reserved = false;
     EXPECT_TRUE(isClaimed(hospital, *hospital.litter.find(litter)));
 }
 

@@ -209,8 +209,8 @@ TEST_F(DevicesTest, WitherAndAreAllWateredAtOnce) {
     play(2);
     EXPECT_FALSE(DialogManager::getInstance().isOpen(DialogId::repair_all));
     // A patient can break one of them.
-    EXPECT_FALSE(devices().breakOne({30, 30}, 3));
-    EXPECT_TRUE(devices().breakOne({23, 30}, 3));
+    EXPECT_FALSE(devices().breakDown({23, 30}));
+    EXPECT_TRUE(devices().breakDown({22, 30}));
     play(1);  // the game's clock may be a little behind
     EXPECT_TRUE(until([&] { return devices().find(other)->isWorn(); }));
 }

@@ -84,8 +84,8 @@ class DeviceMgr final : public SessionModule<DeviceMgr>, public Things<Device> {
     static Price priceOf(const DeviceRow& device);
     // Asks for the coins that are missing; `then` follows once the server is asked.
     void repair(const std::vector<std::string>& ids, const std::function<void()>& then = {});
-    // Makes the working device nearest to a tile break down; false when there is none.
-    bool breakOne(Tile tile, int radius = 3);
+    // The device that stands there breaks down; false when it can't.
+    bool breakDown(Tile tile) const;
 
     // --- The layout editor: devices_editor.cpp.
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 #include <set>
-#include <tuple>
 
 #include "app/app.h"
 #include "app/devices/device_mgr.h"
@@ -145,20 +144,13 @@ void DeviceMgr::onDeviceRepair(const Value& answer) {
     statistics();
 }
 
-// The nearest square wins, then the lowest x and y.
-bool DeviceMgr::breakOne(Tile tile, int radius) {
+bool DeviceMgr::breakDown(Tile tile) const {
     if (!app().isMyCity) return false;
-    const Device* nearest = nullptr;
-    const auto place = [tile](const Device& device) {
-        const Tile way = device.getDevicePos() - tile;
-        return std::tuple(std::max(std::abs(way.x), std::abs(way.y)), way.x, way.y);
-    };
     for (const auto& [id, device] : placed_) {
-        if (device->row().time == 0 || device->isWorn() || std::get<0>(place(*device)) > radius) continue;
-        if (!nearest || place(*device) < place(*nearest)) nearest = device.get();
+        if (device->getDevicePos() != tile || device->row().time == 0 || device->isWorn()) continue;
+        ServerLink::getInstance().send("devices_refresh",
+                                       {{"did", device->getDeviceId()}, {"dtp", device->getDeviceType()}});
+        return true;
     }
-    if (!nearest) return false;
-    ServerLink::getInstance().send("devices_refresh",
-                                   {{"did", nearest->getDeviceId()}, {"dtp", nearest->getDeviceType()}});
-    return true;
+    return false;
 }

@@ -172,10 +172,10 @@ void EditorData::offerNext(int device_type, Tile placed) {
     DeviceMgr::getInstance().preplace(device_sources_.at(id), *next);
 }
 
-bool EditorData::isInTray(ItemType kind, const std::string& id) const {
-    for (const auto& [type, levels] : get(kind)) {
+bool EditorData::isInTray(const std::string& device) const {
+    for (const auto& [type, levels] : devices_) {
         for (const auto& [level, ids] : levels) {
-            if (std::ranges::count(ids, id)) return true;
+            if (std::ranges::count(ids, device)) return true;
         }
     }
     return false;
@@ -199,8 +199,8 @@ void EditorData::placeAll() {
     for (const auto& [id, room] : room_sources_) RoomMgr::getInstance().placed(id, {++part, parts});
     for (const auto& [id, device] : device_sources_) {
         const interfaces::LayoutPart place{++part, parts};
-        isInTray(ItemType::device, id) ? DeviceMgr::getInstance().packAway(device, place)
-                                       : DeviceMgr::getInstance().placed(id, place);
+        isInTray(id) ? DeviceMgr::getInstance().packAway(device, place)
+                     : DeviceMgr::getInstance().placed(id, place);
     }
 }
 

@@ -52,7 +52,7 @@ class EditorData : public SessionModule<EditorData> {
     void offerNext(int device_type, Tile placed);
     void answered(bool agreed);
     Tray& tray(ItemType kind) { return kind == ItemType::room ? rooms_ : devices_; }
-    bool isInTray(ItemType kind, const std::string& id) const;
+    bool isInTray(const std::string& device) const;
     std::string takeOut(ItemType kind, int type, std::optional<int> level);
     void putBack();
 

@@ -11,7 +11,6 @@
 #include "app/views/attention.h"
 #include "app/views/free_place.h"
 #include "app/views/toast_tips.h"
-#include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/engine.h"
 #include "engine/files.h"

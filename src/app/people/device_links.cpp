@@ -69,10 +69,3 @@ void DeviceLinks::link(hospital::Hospital& hospital) {
         devices_[text] = {id, footprint, energy};
     }
 }
-
-std::string DeviceLinks::textOf(hospital::Id device) const {
-    for (const auto& [text, linked] : devices_) {
-        if (linked.id == device) return text;
-    }
-    return "";
-}

@@ -17,8 +17,6 @@ class DeviceLinks {
         devices_.clear();
         changed_ = true;
     }
-    // Empty for one that has gone.
-    std::string textOf(hospital::Id device) const;
 
  private:
     struct Linked {

@@ -31,7 +31,7 @@ struct Echo {
     void operator()(const DeviceBroken& broken) const {
         if (!hospital.conditions.own) return;
         if (const hospital::Device* const device = hospital.devices.find(broken.device))
-            DeviceMgr::getInstance().breakOne(device->footprint.start, 0);
+            DeviceMgr::getInstance().breakDown(device->footprint.start);
     }
     template <class Other>
     void operator()(const Other&) const {}

@@ -9,7 +9,6 @@
 #include "app/map/map_view.h"
 #include "app/people/poses.h"
 #include "data/map/tiles.h"
-#include "hospital/devices.h"
 #include "hospital/lines.h"
 
 using engine::Point;

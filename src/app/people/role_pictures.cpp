@@ -18,7 +18,6 @@
 #include "app/views/attention.h"
 #include "app/views/fly_coins.h"
 #include "app/views/in_sight.h"
-#include "app/views/rising.h"
 #include "app/views/uncounted.h"
 #include "data/items.h"
 #include "data/map/tiles.h"

@@ -10,7 +10,6 @@ struct VisitedPlayer {
     static constexpr Reset reset = Reset::session;
     std::string player_id = "7";
     std::string player_name = "其他医院";
-    std::string player_kid;
     // The union that the player belongs to, or nothing.
     std::string union_id = {};
     UnionBadge union_badge = {};

@@ -38,16 +38,16 @@ int Builders::getIdleNum() const {
     return std::max(number_ - static_cast<int>(jobs_.size()), 0);
 }
 
-bool Builders::begin(const std::string& room_id, CountdownKind status) {
+bool Builders::upgrade(const std::string& room_id) {
     if (!std::ranges::count(jobs_, room_id, &Job::room_id) && getIdleNum() == 0) return false;
-    isAt(room_id, status);
+    isAt(room_id, CountdownKind::upgrade);
     return true;
 }
 
 void Builders::isAt(const std::string& room_id, CountdownKind status) {
     if (std::ranges::count(jobs_, room_id, &Job::room_id)) return;
     for (const Job& job : jobs_) {
-        if (Room* const room = RoomMgr::getInstance().find(job.room_id)) room->setCDPanelVisible(false);
+        if (Room* const room = RoomMgr::getInstance().find(job.room_id)) room->hideCountdownButtons();
     }
     jobs_.push_back({room_id, status});
     updateNum();

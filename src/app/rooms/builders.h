@@ -24,7 +24,7 @@ class Builders : public SessionModule<Builders> {
     engine::Signal<> updateNum;
 
     // An idle one goes to work on a room, if nobody does yet; false when all are busy.
-    bool begin(const std::string& room_id, CountdownKind status);
+    bool upgrade(const std::string& room_id);
     // The server has somebody at work there. Where all count as busy, the answer that frees one is still to
     // come.
     void isAt(const std::string& room_id, CountdownKind status);

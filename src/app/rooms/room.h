@@ -106,8 +106,6 @@ class Room {
     Land getLandblock() const;
     Side getRoomDoor() const { return door_; }
     bool isPointInRoom(Tile tile) const { return footprint().contains(tile); }
-    engine::Point tileToPosition(Tile tile) const { return view_->tileToPosition(tile); }
-    Tile positionToTile(engine::Point position) const { return view_->positionToTile(position); }
 
     // --- What the player does with it.
 
@@ -128,7 +126,7 @@ class Room {
     void setOperationPanelVisible(bool visible);
     void setLevelInfoVisible(bool visible);
     // The tutorial points at a door, and takes it for the player after a while.
-    void visibleGuideSelectDoor(bool visible);
+    void hintAtDoor();
     // Tells the server where the layout editor has put it.
     void updateInfo(interfaces::LayoutPart part) const;
     // Or where it has made way to.
@@ -140,7 +138,7 @@ class Room {
     int getSecondsLeft() const { return countdown_ ? countdown_->getSecondsLeft() : 0; }
     void startCountdown(CountdownKind kind, int seconds);
     void updateCountdown(int seconds);
-    void setCDPanelVisible(bool visible);
+    void hideCountdownButtons();
     // Opens the window that ends it early; there the player pays.
     void onHurry();
     void hurry();

@@ -1,5 +1,4 @@
 // What happens to a room while builders work on it, and what the server answers to all that it asked for.
-#include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
 #include "app/map/heights.h"
@@ -55,7 +54,7 @@ void Room::emptied() {
     }
     if (status_ != RoomStatus::upgrading || countdown_) return;
     // While everybody left, coins or builders went elsewhere: the player is asked again.
-    if (costsMoreGems() || !Builders::getInstance().begin(getRoomId(), CountdownKind::upgrade)) {
+    if (costsMoreGems() || !Builders::getInstance().upgrade(getRoomId())) {
         backToWork();
         return RoomMgr::getInstance().upgrade(getRoomId());
     }
@@ -121,8 +120,8 @@ void Room::updateCountdown(int seconds) {
     if (countdown_) countdown_->updateCountdown(seconds);
 }
 
-void Room::setCDPanelVisible(bool visible) {
-    if (countdown_) countdown_->setPanelVisible(visible);
+void Room::hideCountdownButtons() {
+    if (countdown_) countdown_->setPanelVisible(false);
 }
 
 // The panel stays until the server has agreed.

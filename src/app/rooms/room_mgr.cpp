@@ -298,7 +298,7 @@ void RoomMgr::updateWalls(const std::string& room_id, int wallpaper) {
 }
 
 void RoomMgr::showGuideSelectDoor() {
-    if (new_) new_->visibleGuideSelectDoor(true);
+    if (new_) new_->hintAtDoor();
 }
 
 void RoomMgr::stopAllCureAni() {

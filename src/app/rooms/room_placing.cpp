@@ -19,7 +19,6 @@
 #include "app/server_link.h"
 #include "app/staff/lessons.h"
 #include "app/views/toast_tips.h"
-#include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/map/doorways.h"
 #include "data/map/plots.h"
@@ -280,11 +279,11 @@ Value Room::place(const char* x, const char* y) const {
 
 // --- The tutorial's help
 
-void Room::visibleGuideSelectDoor(bool visible) {
+void Room::hintAtDoor() {
     door_hint_.end();
     view_->showDoorHint(Side::none);
     const auto sides = doorSides();
-    if (!visible || !choosesDoor() || sides.empty()) return;
+    if (!choosesDoor() || sides.empty()) return;
     const Side side = bestDoor(sides, heldOver().start);
     view_->showDoorHint(side);
     // A finger that is on another door by then has its way.

@@ -1,7 +1,5 @@
 #include "app/rooms/room_view.h"
 
-#include <cmath>
-
 #include "app/rooms/view/drawn_room.h"
 #include "app/rooms/view/room_plan.h"
 
@@ -13,11 +11,6 @@ RoomView::RoomView(const RoomLook& look, Tile size) : look_(look) {
 engine::Point RoomView::tileToPosition(Tile tile) const {
     return {size().width / 2 + static_cast<float>(16 * (tile.x - tile.y)),
             static_cast<float>(8 * (tile.x + tile.y + 1))};
-}
-
-Tile RoomView::positionToTile(engine::Point position) const {
-    const float across = (position.x - size().width / 2) / 32, up = position.y / 16;
-    return {static_cast<int>(std::floor(up + across)), static_cast<int>(std::floor(up - across))};
 }
 
 RoomViewPtr makeRoomView(const RoomLook& look) {

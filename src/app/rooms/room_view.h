@@ -57,7 +57,6 @@ class RoomView : public engine::Node {
     virtual engine::Node& floor() { return *this; }
     // Inside the room tiles count from its own (0, 0), and points from the corner of its picture.
     engine::Point tileToPosition(Tile tile) const;
-    Tile positionToTile(engine::Point position) const;
 
     // --- While it is placed.
 

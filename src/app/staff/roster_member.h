@@ -19,9 +19,7 @@ struct MemberSkillRecord {
     int room_type = 0;
     // Nothing before the first course is finished.
     std::optional<int> level;
-    int old_level = 0;
     int cur_exp = 0;
-    int old_exp = 0;
     std::int64_t create_time = 0;
     // The course that runs: where, how fast, and how many seconds of how many have passed.
     struct Course {

@@ -34,9 +34,7 @@ MemberSkillRecord skillFrom(const Value& record) {
     MemberSkillRecord skill;
     skill.room_type = record["room_type"].whole();
     if (record["level"].exists()) skill.level = record["level"].whole();
-    skill.old_level = record["old_level"].whole();
     skill.cur_exp = record["cur_exp"].whole();
-    skill.old_exp = record["old_exp"].whole();
     skill.create_time = record["create_time"].integer();
     if (record["time"].exists()) {
         const int time = record["time"].whole(), passed = record["pass_time"].whole();

@@ -11,7 +11,6 @@
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
 #include "framework/serialize.h"
-#include "framework/text.h"
 #include "net/server_messages.h"
 
 UnionGifts::UnionGifts() {

@@ -122,7 +122,6 @@ void UnionMatch::askForRewards() {
 void UnionMatch::onUnionRewardList(const Value& answer) {
     const Value list = unserialize(answer["rt"]);
     rewards_ = {};
-    rewards_.medals = list["medal"].integer();
     for (const auto& [milestone, choices] : list["reward_list"]) {
         const int one = choices[1].whole(), other = choices[2].whole();
         if (RacePrizeRow::get(one) && RacePrizeRow::get(other))

@@ -55,7 +55,6 @@ class UnionMatch : public SessionModule<UnionMatch> {
 
     // --- What waits at the milestones
     struct Rewards {
-        std::int64_t medals = 0;
         // By the milestone, from 1: two of RacePrizeRow, of which each member takes one.
         std::map<int, std::array<int, 2>> offered;
         std::map<int, int> taken;  // 1 or 2

@@ -23,7 +23,6 @@
 #include "engine/scheduler.h"
 #include "framework/serialize.h"
 #include "net/interfaces.h"
-#include "net/interfaces/dialog_manager.h"
 #include "net/server_messages.h"
 
 namespace {

@@ -7,11 +7,11 @@
 #include "engine/node.h"
 #include "engine/stage.h"
 
-void openWhile(engine::Node& box, std::function<bool()> holds, std::function<void()> close) {
+void openWhile(engine::Node& box, std::function<bool()> holds) {
     constexpr double looks_again = 0.25;
-    const auto go = [&box, close = std::move(close)] {
+    const auto go = [&box] {
         constexpr int has_changed = 691501;
-        close ? close() : box.remove();
+        box.remove();
         toast(has_changed);
     };
     box.every(looks_again, [&box, go, holds = std::move(holds)] {

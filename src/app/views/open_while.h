@@ -10,6 +10,4 @@ class Node;
 // `holds` is so. Then it goes by itself, and the player reads that something has changed.
 //
 //     openWhile(ConfirmBox::show(window_, question), [id] { return learns(id); });
-//
-// What isn't just a node has its own way to `close`.
-void openWhile(engine::Node& box, std::function<bool()> holds, std::function<void()> close = {});
+void openWhile(engine::Node& box, std::function<bool()> holds);

@@ -1,7 +1,5 @@
 #include "app/views/waiting_veil.h"
 
-#include <utility>
-
 #include "app/views/toast_tips.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
@@ -27,10 +25,9 @@ Node& addRobot(Node& parent) {
     return robot;
 }
 
-void WaitingVeil::playWaiting(std::function<void()> cleared) {
+void WaitingVeil::playWaiting() {
     if (veil_ || !parent_) return;
     show();
-    cleared_ = std::move(cleared);
     veil_->once(patience, [this] {
         clearWaiting();
         toast(serverDoesNotAnswer);
@@ -44,7 +41,6 @@ void WaitingVeil::playReload() {
 void WaitingVeil::clearWaiting() {
     if (veil_) veil_->remove();
     veil_ = {};
-    if (auto cleared = std::exchange(cleared_, nullptr)) cleared();
 }
 
 void WaitingVeil::show() {

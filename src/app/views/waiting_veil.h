@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/node.h"
 #include "framework/session.h"
 
@@ -15,9 +13,8 @@ class WaitingVeil : public SessionModule<WaitingVeil> {
     // Where later waits are shown.
     void begin(engine::Node& parent) { parent_ = parent; }
 
-    // `cleared` is called when this wait ends, however it ends. While something waits already, nothing
-    // changes.
-    void playWaiting(std::function<void()> cleared = nullptr);
+    // While something waits already, nothing changes.
+    void playWaiting();
     // The same without an end of its own: while the game reloads, or a layout is saved.
     void playReload();
     void clearWaiting();
@@ -28,5 +25,4 @@ class WaitingVeil : public SessionModule<WaitingVeil> {
     void show();
 
     engine::Handle<> parent_, veil_;
-    std::function<void()> cleared_;
 };

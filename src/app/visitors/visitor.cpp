@@ -165,8 +165,8 @@ void Visitor::show() {
     if (reach_) reach_->setPosition(picture_->position());
 }
 
-void Visitor::play(hospital::Shown shown, int parameter) {
-    if (picture_) addSpecialAc(*picture_, shown, parameter);
+void Visitor::play(hospital::Shown shown) {
+    if (picture_) addSpecialAc(*picture_, shown);
 }
 
 void Visitor::showNumber(std::optional<int> number) {

@@ -53,7 +53,7 @@ class Visitor {
     bool isBusy(const hospital::Hospital& hospital) const { return hospital.now < busy_until_; }
     hospital::Step busyUntil() const { return busy_until_; }
     // One sees something on it, as on people.
-    void play(hospital::Shown shown, int parameter = 0);
+    void play(hospital::Shown shown);
     // Over its head.
     void showNumber(std::optional<int> number);
     void focus() const;

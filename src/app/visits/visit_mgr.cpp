@@ -46,12 +46,11 @@ VisitMgr::VisitMgr() {
 
 // --- The way
 
-void VisitMgr::visitOtherPlayer(const std::string& player_id, const std::string& name,
-                                const std::string& social_id) {
+void VisitMgr::visitOtherPlayer(const std::string& player_id, const std::string& name) {
     Leaving::getInstance().begins();
     if (app().isMyCity) seen_at_home_ = MapMgr::getInstance().view();
     app().isMyCity = false;
-    app().record<VisitedPlayer>() = {.player_id = player_id, .player_name = name, .player_kid = social_id};
+    app().record<VisitedPlayer>() = {.player_id = player_id, .player_name = name};
     travel();
     // Whoever set out from the union's building, say, wouldn't see it from there.
     MapMgr::getInstance().moveToFocus(first_land);

@@ -25,8 +25,7 @@ class VisitMgr : public SessionModule<VisitMgr> {
 
     // --- The way. Whoever offers it makes sure first that the own hospital can be left alone.
 
-    void visitOtherPlayer(const std::string& player_id, const std::string& name,
-                          const std::string& social_id = {});
+    void visitOtherPlayer(const std::string& player_id, const std::string& name);
     void goBackCity();
     // The hospital that comes on show isn't there yet.
     bool isOnTheWay() const { return static_cast<bool>(looking_); }

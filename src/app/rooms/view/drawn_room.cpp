@@ -14,7 +14,6 @@
 #include "app/rooms/view/room_signs.h"
 #include "app/views/confetti.h"
 #include "app/views/in_sight.h"
-#include "data/map/doorways.h"
 #include "data/rooms.h"
 #include "engine/action.h"
 #include "engine/animation.h"
