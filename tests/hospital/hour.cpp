@@ -246,7 +246,7 @@ void playContests(Hospital& hospital, int second) {
         const Batch batch{.kind = 300100, .most = 8, .frequency = 5};
         if (part % 5 == 1) openArrivals(hospital, Hospital::emergency, batch);
         if (part % 5 == 2) openArrivals(hospital, Hospital::union_quest, batch);
-        if (part % 5 == 3) openArrivals(hospital, Hospital::tournament, 8);
+        if (part % 5 == 3) openArrivals(hospital, Hospital::tournament, {.most = 8});
         if (part % 10 == 4) openArrivals(hospital, Hospital::stage);
         hospital.conditions.tournament = part % 5 == 3;
         hospital.conditions.stage = part % 10 == 4 ? 31 : 0;
