@@ -19,7 +19,6 @@
 #include "app/contests/emergencies.h"
 #include "app/contests/emergency_outlook.h"
 #include "app/life/on_show.h"
-#include "app/progress/better_rooms.h"
 #include "app/progress/hospital_controls.h"
 #include "data/lang.h"
 #include "data/patients.h"
@@ -41,9 +40,8 @@ constexpr Who everybody[] = {Who::nobody, Who::ordinary, Who::prepared};
 
 struct Attempt {
     int kind = 0, patients = 0, expected = 0, cured = 0, seconds = 0;
-    // What the reward and their treatment teach, for so many who are cured.
-    double reward = 0, treatment = 0;
-    double learned(int number) const { return (reward * number / patients + treatment) * number; }
+    double reward = 0;  // for each, if all are cured
+    double learned(int number) const { return reward * number * number / patients; }
 };
 
 int expectedNow(const Emergency& begun) {
@@ -90,7 +88,6 @@ Attempt play(int level, std::size_t place, Who who, int seed) {
             attempt.patients = emergencies.present()->row().num;
             attempt.expected = expectedNow(*emergencies.present());
             attempt.reward = emergencies.present()->row().exp;
-            attempt.treatment = learnedFrom(PatientRow::get(attempt.kind)->disease);
         }
         return ended;
     });

@@ -703,7 +703,7 @@ bool Newcomer::fight() {
 // everybody is saved, that comes first.
 bool Newcomer::takeOnEmergency() {
     engine::Button* best = nullptr;
-    std::pair<bool, double> best_worth;
+    std::pair<bool, long long> best_worth;
     const auto* const own = OnShow::getInstance().own();
     const auto& batches = Emergencies::getInstance().batches();
     for (std::size_t place = 0; place < batches.size(); ++place) {
@@ -715,9 +715,8 @@ bool Newcomer::takeOnEmergency() {
         EmergencyOutlook outlook(*own, *row, kind->id, 1);
         while (!outlook.isOver()) outlook.live(hospital::seconds(60));
         const int cured = outlook.expected().cured;
-        const double each = static_cast<double>(rewardOf({.h_id = row->id, .num = 1}).experience) +
-                            learnedFrom(kind->disease);
-        const std::pair worth{waitsFor(QuestGoal::rescue) && cured == row->num, cured * each};
+        const std::pair worth{waitsFor(QuestGoal::rescue) && cured == row->num,
+                              rewardOf({.h_id = row->id, .num = cured}).experience};
         if (!cured || (best && worth <= best_worth)) continue;
         best = accept;
         best_worth = worth;
