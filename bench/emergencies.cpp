@@ -39,9 +39,8 @@ enum class Who { nobody, ordinary, prepared };
 constexpr Who everybody[] = {Who::nobody, Who::ordinary, Who::prepared};
 
 struct Attempt {
-    int kind = 0, patients = 0, expected = 0, cured = 0, seconds = 0;
-    double reward = 0;  // for each, if all are cured
-    double learned(int number) const { return reward * number * number / patients; }
+    int kind = 0, expected = 0, cured = 0, seconds = 0;
+    EmergencyRow row = {};
 };
 
 int expectedNow(const Emergency& begun) {
@@ -84,10 +83,9 @@ Attempt play(int level, std::size_t place, Who who, int seed) {
             attempt.kind = batch.kind;
             emergencies.create(batch.kind, false);
         }
-        if (!attempt.patients && emergencies.present()) {
-            attempt.patients = emergencies.present()->row().num;
+        if (!attempt.row.num && emergencies.present()) {
+            attempt.row = emergencies.present()->row();
             attempt.expected = expectedNow(*emergencies.present());
-            attempt.reward = emergencies.present()->row().exp;
         }
         return ended;
     });
@@ -119,16 +117,16 @@ int main(int count, char** words) {
                 for (int seed = 1; seed <= tries; ++seed) {
                     last = play(level, place, who, seed);
                     told += " " + std::to_string(last.expected) + ":" + std::to_string(last.cured);
-                    require(last.patients > 0, "an emergency was never begun");
+                    require(last.row.num > 0, "an emergency was never begun");
                     all[who].first += last.expected;
                     all[who].second += last.cured;
-                    promised += last.learned(last.expected) / tries;
-                    brought += last.learned(last.cured) / tries;
+                    promised += static_cast<double>(last.row.experienceFor(last.expected)) / tries;
+                    brought += static_cast<double>(last.row.experienceFor(last.cured)) / tries;
                 }
                 learned += "   " + std::to_string(std::lround(promised)) + ":" +
                            std::to_string(std::lround(brought));
             }
-            std::printf("%5d  of %d%s  %s, %d s\n          XP%s\n", level, last.patients, told.c_str(),
+            std::printf("%5d  of %d%s  %s, %d s\n          XP%s\n", level, last.row.num, told.c_str(),
                         nameOf(last.kind).c_str(), last.seconds, learned.c_str());
             std::fflush(stdout);
         }

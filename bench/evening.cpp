@@ -485,6 +485,7 @@ int main(int count, char** words) {
     else if (story.begins_at > 1)
         story.day = 2;
     if (count > 4) story.seed = static_cast<std::uint64_t>(std::atoi(words[4]));
+    const bool is_newcomer = story.begins_at == 1 && story.day == 1;
     play(folder, minutes, story);
     if (!stays) std::filesystem::remove_all(folder);
 
@@ -498,12 +499,15 @@ int main(int count, char** words) {
     tellContests(story);
     tellPass(story);
     tellTasks(story);
-    for (const auto& [wanted, mark] : std::map<int, double>{{2, 3}, {5, 30}, {10, 240}}) {
-        if (mark <= minutes)
-            figure(("to level " + std::to_string(wanted)).c_str(),
-                   story.reached.contains(wanted) ? story.reached[wanted] : minutes, "min", mark);
+    if (is_newcomer) {
+        for (const auto& [wanted, mark] : std::map<int, double>{{2, 3}, {5, 30}, {10, 240}}) {
+            if (mark <= minutes)
+                figure(("to level " + std::to_string(wanted)).c_str(),
+                       story.reached.contains(wanted) ? story.reached[wanted] : minutes, "min", mark);
+        }
+        figure("longest time without anything to do, first evening", story.longest_wait_first / 60, "min",
+               15);
     }
-    figure("longest time without anything to do, first evening", story.longest_wait_first / 60, "min", 15);
     if (story.day > 2)
         figure("longest time without anything to do, later", story.longest_wait_later / 60, "min", 60);
     if (!story.minutes.empty() && story.minutes.back().felt_for) tellDryStretches(story);

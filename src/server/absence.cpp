@@ -86,9 +86,11 @@ void settle(const Player& player) {
     // Nothing is doubled twice: whoever has paid for it has it now, and the new one waits.
     if (before && before->doubled && pay(player)) before.reset();
     if (before) earned.add(before->earnings());
+    constexpr std::int64_t a_night = 4 * 3600;
+    const std::int64_t day_before = before ? before->day : 0;
     player.database.run("INSERT OR REPLACE INTO absence VALUES (?, ?, ?, ?, 0, ?)", player.id,
                         seconds + (before ? before->seconds : 0), level, serialize(earned.record()),
-                        player.today());
+                        seconds >= a_night ? player.today() : day_before);
 }
 
 void tell(Player& player, const Value&) {

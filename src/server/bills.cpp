@@ -97,13 +97,11 @@ bool settleDebt(const Player& player, Account& account) {
     return true;
 }
 
-// What the hospital has earned by itself until the player came back today. Some minutes at midnight are no
-// night.
+// What the hospital has earned by itself until the player came back today.
 std::optional<std::int64_t> earnedUntilToday(const Player& player) {
-    constexpr std::int64_t a_night = 4 * 3600;
     const auto waiting = waitingFor(player);
-    const bool was_away = waiting && waiting->day == player.today() && waiting->seconds >= a_night;
-    return was_away ? std::optional(waiting->earnings().money) : std::nullopt;
+    return waiting && waiting->day == player.today() ? std::optional(waiting->earnings().money)
+                                                     : std::nullopt;
 }
 
 // What a bill would take by now, with what hasn't been settled, from somebody who was away and finds so many

@@ -146,12 +146,13 @@ Quest begin(const Player& player, int place) {
 }
 
 // Whether the tables still ask for what they did when it was given. Where only figures were kept, these can't
-// have fallen since.
+// have fallen since, nor did more count before it than would by now.
 bool goesOn(const Player& player, const Quest& quest) {
     const auto* const row = MainQuestRow::get(quest.id);
     if (!row || quest.done) return row;
-    return quest.goal ? quest.goal == row->tp && quest.target == row->target
-                      : progressOf(player, quest) >= quest.told;
+    return quest.goal
+               ? quest.goal == row->tp && quest.target == row->target
+               : progressOf(player, quest) >= quest.told && quest.before <= countedBefore(player, *row);
 }
 
 // Whoever stands at one that asks for something else now begins it anew. One that has gone leads to the next,

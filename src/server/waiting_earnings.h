@@ -15,7 +15,7 @@ struct WaitingEarnings {
     int level;
     std::string earned;
     bool doubled;
-    std::int64_t day;  // on which the player came back
+    std::int64_t day;  // on which the player came back from a night: some minutes at midnight are none
 
     Earnings earnings() const;
 };

@@ -97,7 +97,6 @@ TEST_F(AbsenceTest, WhatANightHasEarnedIsReckonedOnceAndTakenOnce) {
 TEST_F(AbsenceTest, SomeMinutesAtMidnightMakeNoBillCheaper) {
     constexpr std::int64_t fees = 10'000'000, coins = 100'000'000;
     const auto billAfter = [&](double seconds) {
-        take();
         while (server.player(game.player).secondsToNextDay() > 600) {
             server.pass(300);
             did(server.player(game.player), server::Deed::fee_earned, 1);
@@ -111,8 +110,10 @@ TEST_F(AbsenceTest, SomeMinutesAtMidnightMakeNoBillCheaper) {
     };
     billAfter(900);  // the first one is free
     EXPECT_GE(billAfter(900), fees * 15 / 100);
+    take();
     EXPECT_LT(billAfter(8 * hour), fees * 15 / 100)
         << "whoever slept pays half of what the night has brought";
+    EXPECT_GE(billAfter(900), fees * 15 / 100) << "that still waits, but was another night";
 }
 
 TEST_F(AbsenceTest, OnlyWhoPaysGetsItTwice) {

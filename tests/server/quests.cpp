@@ -259,6 +259,8 @@ TEST_F(QuestsTest, SomeCountFromTheirBeginningOthersLookAtTheHospital) {
         "INSERT INTO room (player, type, x, y, side, level, wallpaper, stored, built,"
         " upgraded, paid_money, paid_gems) VALUES (?, 300, 20, 20, 1, 0, 480, 0, 0, 0, 0, 0)",
         player().id);
+    // An older server may have kept the number of one that counted from its beginning.
+    player().database.run("UPDATE quest SET before = 1, goal = 0 WHERE player = ?", player().id);
     EXPECT_EQ(quest()["state"], Value(true));
     // Nobody takes back that it is done.
     player().database.run("DELETE FROM room WHERE player = ?", player().id);
