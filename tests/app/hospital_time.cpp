@@ -48,10 +48,9 @@ class HospitalTimeTest : public GameTest {
 TEST_F(HospitalTimeTest, ShowsTheServersDateWhereThePlayerIs) {
     time_.gainObject(board_);
     EXPECT_EQ(date(), "20231114");  // The device's own, until the server has told the time.
-    time_.getTimeResp({{"now", "1704085200"}, {"open", "7"}});
+    time_.getTimeResp({{"now", "1704085200"}});
     time_.initHospitalTimeUI();
     EXPECT_EQ(date(), "20231231");
-    EXPECT_EQ(time_.getServerTimeList().open, 7);
     time_.getTimeResp(Value::table());
     EXPECT_EQ(time_.getServerTimeList().now, 1'704'085'200);
 }

@@ -12,7 +12,6 @@
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/patients.h"
-#include "data/progress.h"
 #include "data/quests.h"
 #include "data/rooms.h"
 #include "net/server_messages.h"
@@ -49,22 +48,13 @@ void MainQuests::begin() {
     listening_ = ServerMessages::getInstance().listen(
         *this, {{"get_questsystem_info_resp", &MainQuests::onMainQuestInfo},
                 {"get_questsystem_reward_resp", &MainQuests::onMainQuestReward}});
-    experience_ = HospitalInfo::getInstance().listen(HospitalKey::experience, [this](auto...) {
-        if (quest_ && QuestGoal{quest_->tp} == QuestGoal::reach_level) changed();
-    });
     ServerLink::getInstance().send("get_questsystem_info");
 }
 
 Tally MainQuests::tally() const {
     if (!quest_) return {};
-    const QuestGoal goal{quest_->tp};
-    const auto& hospital = HospitalInfo::getInstance();
-    // One sees the next level come nearer.
-    const auto* const level = HospitalLevelRow::get(hospital.getLevel());
-    if (goal == QuestGoal::reach_level && level && quest_->number == level->id + 1)
-        return {.now = hospital.getExperienceVal(), .needed = level->exp};
     // Of a rate the server tells whole percents.
-    const bool is_rate = goal == QuestGoal::cure_rate;
+    const bool is_rate = QuestGoal{quest_->tp} == QuestGoal::cure_rate;
     return {.now = is_rate ? 100 * progress_ : progress_, .needed = quest_->number, .is_rate = is_rate};
 }
 

@@ -45,5 +45,5 @@ class MainQuests : public SessionModule<MainQuests> {
     int pays_ = 0;  // the one that was claimed
     bool done_ = false, told_ = false;
     bool has_claimed_ = false;  // and hears of the next one
-    engine::Registration listening_, experience_;
+    engine::Registration listening_;
 };
