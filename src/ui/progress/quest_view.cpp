@@ -195,11 +195,9 @@ void leadOn(const MainQuestRow& quest) {
     windows.leadTo(way);
 }
 
-// Whoever has begun needs no words any more; these two go on by themselves.
+// Whoever has begun needs no words any more; a rate changes by itself.
 bool isStillAhead(const MainQuestRow& quest, const Tally& before) {
-    const QuestGoal goal{quest.tp};
-    const bool goes_by_itself = goal == QuestGoal::cure_rate || goal == QuestGoal::reach_level;
-    const bool has_begun = !goes_by_itself && quests().tally().now != before.now;
+    const bool has_begun = !before.is_rate && quests().tally().now != before.now;
     return quests().quest() == &quest && !quests().isDone() && !has_begun && !builtBefore(quest);
 }
 
