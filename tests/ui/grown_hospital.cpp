@@ -203,7 +203,7 @@ TEST_F(GrownHospital, HasNoUpgradeThatIsBestAtEverything) {
     const auto all = upgrades();
     const auto hours = [](const Upgrade& one) { return earnedBackIn(one.cost, one.coins); };
     const double soonest = hours(*std::ranges::min_element(all, {}, hours));
-    EXPECT_LT(soonest, 6);
+    EXPECT_LT(soonest, soon_earned_back / 2);
     EXPECT_GT(hours(all.front()), 2 * soonest);
 }
 

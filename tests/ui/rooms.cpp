@@ -42,6 +42,9 @@ namespace {
 // The player builds on a real server.
 class BuildTest : public BuildingGame {
  protected:
+    // So many more, and one upgrade still leaves another one to do.
+    static constexpr int levels_without_leaps = RoomLevelRow::leaps_from - 2;
+
     static bool goesTo(const std::string& member, const std::string& room) {
         const OnShow& on_show = OnShow::getInstance();
         return placeInRoom(*on_show.own(), on_show.idOf(member), on_show.rooms.idOf(room));
@@ -618,7 +621,7 @@ TEST_F(BuildTest, TheLevelOfTheHelicopterLeavesTheMapWhereItIs) {
 }
 
 TEST_F(BuildTest, ARoomThatIsUpgradedTwiceInARowKeepsItsBuilder) {
-    give({{server::Count::level, 30}, {server::Count::money, 1'000'000}});
+    give({{server::Count::level, levels_without_leaps}, {server::Count::money, 1'000'000}});
     playOverLine();
     line_->delay = 1;
     const std::string room = build(100, {20, 30}, Side::front);
@@ -749,7 +752,7 @@ TEST_F(LinkedDoctor, WorksInAnotherRoomWhenTheFirstIsLifted) {
 
 // The last answers about one upgrade come when the next one is ordered.
 TEST_F(LinkedDoctor, LeavesForTheNextUpgradeAlsoWhenTheServerIsFarAway) {
-    give({{server::Count::level, 30}, {server::Count::money, 1'000'000}});
+    give({{server::Count::level, levels_without_leaps}, {server::Count::money, 1'000'000}});
     playOverLine();
     line_->delay = 1;
     const std::string room = build(100, {20, 30}, Side::front);

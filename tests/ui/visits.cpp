@@ -43,6 +43,7 @@
 #include "net/server_messages.h"
 #include "server/deeds.h"
 #include "server/hospital.h"
+#include "server/skills.h"
 #include "server/staff.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/set_out.h"
@@ -124,6 +125,24 @@ TEST_F(Visit, BeginsAtTheHospital) {
     give({{server::Count::level, 8}});
     play(2);
     EXPECT_EQ(map.getMap()->toScreen(first_land), seen);
+}
+
+TEST_F(Visit, AGraduateStillWantsToBeSeenAfterwards) {
+    constexpr int doctor = 11000, general_practice = 100;
+    give({{server::item(doctor), 1}});
+    ASSERT_TRUE(until([] { return staff() > 0; }));
+    const std::string graduate = StaffRoster::getInstance().getMembers().begin()->first;
+    player().database.run("INSERT INTO course VALUES (?, ?, 0, ?, 1, 1)", graduate, general_practice,
+                          player().now - 1);
+    server::tellSkill(player(), std::stoll(graduate), general_practice);
+    const auto isToldOf = [] { return Attention::getInstance().isWaiting(News::function); };
+    openWindow(DialogId::settings);
+    play(3 + late_);
+    ASSERT_TRUE(isToldOf());
+    openWindow(DialogId::bag);
+    EXPECT_TRUE(isToldOf()) << "another window has opened";
+    visit();
+    EXPECT_TRUE(isToldOf());
 }
 
 // They come, wait and are treated before the visitor's eyes. Nobody is paid for it, and nobody follows home.

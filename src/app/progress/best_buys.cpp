@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "app/app.h"
+#include "app/devices/device_mgr.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
@@ -49,8 +50,21 @@ struct LastNamed {
 struct PlacesLeft {
     static constexpr Reset reset = Reset::session;
     double looked_at = 0;
+    std::vector<Tile> taken = {};
     std::map<Tile, bool> known = {};  // by the size of the room
 };
+
+// Where rooms and devices stand, and how many lands there are for them.
+std::vector<Tile> takenPlaces() {
+    const auto& rooms = RoomMgr::getInstance();
+    std::vector<Tile> taken{{static_cast<int>(TileMgr::getInstance().getUnlockedLands().size()), 0}};
+    for (const auto* const some : {&rooms.getAllRooms(), &rooms.underConstruction()}) {
+        for (const auto& [id, room] : *some) taken.push_back(room->footprint().start);
+    }
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices())
+        taken.push_back(device->footprint().start);
+    return taken;
+}
 
 // Rooms from which everybody is still coming out pay for their upgrade in a moment.
 long long coinsLeft() {
@@ -330,12 +344,13 @@ long long costWithResearch(int room_type) {
 }
 
 bool isPlaceLeftFor(int room_type) {
-    constexpr double a_few_seconds = 3;
+    constexpr double half_a_minute = 30;
     const auto* const row = RoomTypeRow::get(room_type);
     if (!row) return false;
     auto& places = app().record<PlacesLeft>();
     const double now = engine::clock().now();
-    if (now > places.looked_at + a_few_seconds) places = {now};
+    if (auto taken = takenPlaces(); now > places.looked_at + half_a_minute || taken != places.taken)
+        places = {now, std::move(taken)};
     const auto [place, is_new] = places.known.try_emplace({row->building_x, row->building_y});
     if (is_new) place->second = RoomMgr::getInstance().hasPlaceFor(room_type);
     return place->second;

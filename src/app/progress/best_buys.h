@@ -47,5 +47,6 @@ std::string reasonFor(const BestBuy& buy);
 bool savesForRooms();
 // What such a room costs, with the research without which it treats nobody.
 long long costWithResearch(int room_type);
-// Looking for a place takes a moment: what is found counts for a few seconds, and for all rooms of that size.
+// Looking for a place takes a moment: what is found counts for half a minute, unless something is built,
+// moved or taken away, and for all rooms of that size.
 bool isPlaceLeftFor(int room_type);

@@ -118,7 +118,8 @@ void Attention::add(Item item) {
 }
 
 void Attention::drop(News what, int about) {
-    if (std::erase_if(waiting_, [=](const Item& one) { return one.what == what && one.about == about; }))
+    if (std::erase_if(waiting_,
+                      [=](const Item& one) { return !one.show && one.what == what && one.about == about; }))
         keep(what);
 }
 
@@ -221,7 +222,8 @@ void Attention::keep(News changed) const {
     std::vector<Value> all;
     const auto add = [&all](const Item& item) {
         for (const auto& [name, what] : kept) {
-            if (what == item.what) all.push_back(Value{{"what", std::string(name)}, {"about", item.about}});
+            if (what == item.what && !item.show)
+                all.push_back(Value{{"what", std::string(name)}, {"about", item.about}});
         }
     };
     if (on_show_ && !on_show_->is_seen) add(*on_show_);

@@ -36,6 +36,7 @@
 #include "engine/widgets/tap.h"
 #include "net/client_events.h"
 #include "net/events.h"
+#include "ui/progress/quest_view.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/news_plate.h"
 
@@ -149,11 +150,10 @@ bool isAskedFor(NewFunction function) {
         {NewFunction::research, QuestGoal::reach_research},
         {NewFunction::lucky_wheel, QuestGoal::spin_wheel},
         {NewFunction::daily_quests, QuestGoal::finish_daily_quest},
-        {NewFunction::donation_box, QuestGoal::empty_box},
-        {NewFunction::emergencies, QuestGoal::rescue},
-        {NewFunction::stages, QuestGoal::win_stage}};
+        {NewFunction::donation_box, QuestGoal::empty_box}};
     const auto* const quest = MainQuests::getInstance().quest();
-    return quest && std::ranges::count(asked_for, std::pair(function, QuestGoal{quest->tp}));
+    return quest && isExplained(*quest) &&
+           std::ranges::count(asked_for, std::pair(function, QuestGoal{quest->tp}));
 }
 
 // They stand open long before their turn: whoever uses them by then knows them.

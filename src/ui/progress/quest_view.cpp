@@ -63,8 +63,6 @@ namespace {
 
 // After it, players know their way: the board in the corner is shown no more.
 constexpr int last_on_board = 59039;
-// On the first evening, the nurse says what the next one is good for.
-constexpr int last_explained = 59020;
 constexpr int below_buttons = below_windows::buttons - 1;
 constexpr double rise_seconds = 0.8, rest_seconds = 6;
 constexpr float right_of_middle = 40;
@@ -195,11 +193,9 @@ void leadOn(const MainQuestRow& quest) {
     windows.leadTo(way);
 }
 
-// Whoever has begun needs no words any more; these two go on by themselves.
+// Whoever has begun needs no words any more; a rate changes by itself.
 bool isStillAhead(const MainQuestRow& quest, const Tally& before) {
-    const QuestGoal goal{quest.tp};
-    const bool goes_by_itself = goal == QuestGoal::cure_rate || goal == QuestGoal::reach_level;
-    const bool has_begun = !goes_by_itself && quests().tally().now != before.now;
+    const bool has_begun = !before.is_rate && quests().tally().now != before.now;
     return quests().quest() == &quest && !quests().isDone() && !has_begun && !builtBefore(quest);
 }
 
@@ -265,6 +261,11 @@ void QuestView::showObstacle() {
 
 // --- Beside the hospital
 
+bool isExplained(const MainQuestRow& quest) {
+    constexpr int last_explained = 59020;
+    return numberInLine(quest) <= last_explained;
+}
+
 void QuestNews::begin() {
     showing_ = Attention::getInstance().show(
         News::quest, [this](int id) { return runIn(id); }, [](int) { return quests().quest() != nullptr; });
@@ -284,7 +285,7 @@ void QuestNews::tell() {
     if (const auto* const before = std::exchange(last_, quest); before && quest && before != quest) {
         begun_.reset();
         if (!builtBefore(*quest)) begun_ = {engine::clock().now(), quests().tally()};
-        if (numberInLine(*quest) <= last_explained) Attention::getInstance().tell(News::purpose, quest->id);
+        if (isExplained(*quest)) Attention::getInstance().tell(News::purpose, quest->id);
     }
     if (!quests().isDone())
         open_ = quest;

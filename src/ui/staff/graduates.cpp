@@ -17,6 +17,11 @@ bool hasFinished(const std::string& member) {
     return study && study->course->left() <= 0;
 }
 
+// During a visit, nobody knows.
+bool mayHaveFinished(const std::string& member) {
+    return !StaffRoster::getInstance().find(member) || hasFinished(member);
+}
+
 engine::Node* tellOfGraduate(const std::string& member) {
     constexpr int course_over = 609136;
     const RosterMember* const who = StaffRoster::getInstance().find(member);
@@ -37,7 +42,7 @@ void Graduates::look() {
         if (!hasFinished(id)) {
             told_.erase(id);
         } else if (told_.insert(id).second) {
-            Attention::getInstance().tellWhile([id = id] { return hasFinished(id); }, News::function,
+            Attention::getInstance().tellWhile([id = id] { return mayHaveFinished(id); }, News::function,
                                                [id = id] { return tellOfGraduate(id); });
         }
     }
