@@ -212,13 +212,14 @@ bool isSoonWithinReach(const BestBuy& buy) {
            static_cast<double>(lackingFor(buy)) <= (usual ? of_an_hour * usual->coins : 0);
 }
 
-// First what can be had now or soon. Nobody waits but for what clearly brings more for each coin.
+// First what can be had now, or soon if one learns by it. Nobody waits but for what clearly brings more for
+// each coin.
 std::pair<bool, double> rankOf(const BestBuy& buy, Aim aim) {
     constexpr double clearly_more = 1.5;
     const double by_coin =
         aim == Aim::experience ? buy.more.byCoin(buy.cost) : 1 / earnedBackIn(buy.cost, buy.coins);
     if (buy.is_within_reach) return {true, by_coin};
-    return {isSoonWithinReach(buy), by_coin / clearly_more};
+    return {aim == Aim::experience && isSoonWithinReach(buy), by_coin / clearly_more};
 }
 
 bool isSame(const BestBuy& one, const BestBuy& other) {
@@ -276,16 +277,19 @@ std::vector<BestBuy> bestBuys() {
     std::vector<BestBuy> buys = rankedFor(Aim::experience, all);
     std::set<What> kinds;
     std::erase_if(buys, [&](const BestBuy& one) { return !kinds.insert(one.what).second; });
-    if (!buys.empty()) buys.front().teaches_most = true;
+    if (!buys.empty()) {
+        buys.front().teaches_most = true;
+        // Two names that are alike would be no choice.
+        std::erase_if(all, [&](const BestBuy& one) {
+            return one.what == buys.front().what && one.subject == buys.front().subject;
+        });
+    }
     const std::vector<BestBuy> earners =
         savesForRooms() ? std::vector<BestBuy>() : rankedFor(Aim::coins, all);
     if (!earners.empty()) {
-        auto found =
-            std::ranges::find_if(buys, [&](const BestBuy& one) { return isSame(one, earners.front()); });
-        if (found == buys.end()) found = buys.insert(found, earners.front());
-        found->is_earned_back_first = true;
-        if (!found->teaches_most && buys.front().teaches_most)
-            std::rotate(buys.begin() + 1, found, found + 1);
+        std::erase_if(buys, [&](const BestBuy& one) { return isSame(one, earners.front()); });
+        const auto place = buys.begin() + (buys.empty() ? 0 : 1);
+        buys.insert(place, earners.front())->is_earned_back_first = true;
     }
     if (const auto coins = Goals::getInstance().worthSaving())
         buys.insert(buys.begin(), {.what = What::save, .cost = *coins, .is_within_reach = true});

@@ -22,16 +22,16 @@ struct BestBuy {
     int applicant = 0;
     Land land = Land::none;                                   // that has to be opened for the room
     bool is_within_reach = false;                             // the purse has enough, and a builder has time
-    bool teaches_most = false, is_earned_back_first = false;  // of all
+    bool teaches_most = false, is_earned_back_first = false;  // one of them
 };
 
-// First what teaches most for its price, then what is earned back first, and the best of each other kind. Of
-// what can be had now, first what brings clearly more, however cheap the rest is; but before it what brings
-// clearly more for each coin, if a quarter of an hour pays for it. Where a goal asks for coins and pays more,
-// saving them comes before all else. A hospital that saves for its next rooms hears of nothing that is out of
-// reach, and has one aim.
+// First what teaches most for its price; then, of what else there is, what is earned back first; and the best
+// of each other kind. Of what can be had now, first what brings clearly more, however cheap the rest is; but
+// before it what teaches clearly more for each coin, if a quarter of an hour pays for it. Where a goal asks
+// for coins and pays more, saving them comes before all else. A hospital that saves for its next rooms hears
+// of nothing that is out of reach, and has one aim.
 std::vector<BestBuy> bestBuys();
-// The two of them, or one that is best at both, or that coins are to be saved.
+// The two of them, or that coins are to be saved.
 std::vector<BestBuy> namedBuys();
 // What teaches most, or that coins are to be saved.
 std::optional<BestBuy> bestBuy();

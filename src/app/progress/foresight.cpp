@@ -21,10 +21,17 @@ using hospital::Hospital;
 
 namespace {
 
+// A small house is at the mercy of luck, but living there takes less time: so it is lived this many times as
+// often, and as fast.
+int easeIn(const Hospital& own) {
+    constexpr int many_people = 60, most = 4;
+    return std::clamp(many_people / std::max(1, static_cast<int>(own.people.size())), 1, most);
+}
+
 // Each life has its own luck: the average of some is believed.
-int livesFor(const HourChange& change) {
+int livesFor(const HourChange& change, const Hospital& own) {
     const bool is_usual = change == HourChange{.arrivals = HospitalControls::chosen()};
-    return is_usual ? 3 : change.alone ? 1 : 2;
+    return (is_usual ? 3 : change.alone ? 1 : 2) * easeIn(own);
 }
 
 void apply(const HourChange& change, Hospital& hospital) {
@@ -47,7 +54,7 @@ class Foresight::Trial {
 class Foresight::HourTrial final : public Trial {
  public:
     HourTrial(const Hospital& own, const HourChange& change)
-        : makeup_(own.makeup()), present_(own), change_(change), lives_(livesFor(change)) {
+        : makeup_(own.makeup()), present_(own), change_(change), lives_(livesFor(change, own)) {
         apply(change, present_);
     }
 
@@ -167,7 +174,8 @@ hospital::Step Foresight::stepsNow() const {
                         : isBusy()                  ? asked_for
                         : hours_.isComplete()       ? usual
                                                     : at_first;
-    return static_cast<hospital::Step>(most * std::max(least, engine::clock().spare()));
+    return static_cast<hospital::Step>(most * easeIn(*OnShow::getInstance().own()) *
+                                       std::max(least, engine::clock().spare()));
 }
 
 void Foresight::live() {

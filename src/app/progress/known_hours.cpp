@@ -11,6 +11,7 @@
 #include "app/app.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/research.h"
+#include "app/rooms/room_mgr.h"
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/workplaces.h"
@@ -86,7 +87,11 @@ HourChange anotherRoom(int type) {
     // One reception is as good as another.
     const int room = servesAs(type);
     const auto& research = Research::getInstance();
-    return {.another_room = room, .research = research.isRoomOfUse(room) ? 0 : research.line(room)->next->id};
+    const auto& rooms = RoomMgr::getInstance().getAllRooms();
+    const auto isAlike = [room](const auto& one) { return servesAs(one.second->getRoomType()) == room; };
+    return {.another_room = room,
+            .beside = static_cast<int>(std::ranges::count_if(rooms, isAlike)),
+            .research = research.isRoomOfUse(room) ? 0 : research.line(room)->next->id};
 }
 
 void KnownHours::remember() {
@@ -99,8 +104,8 @@ void KnownHours::remember() {
     for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) {
         // In another version of the game, an hour may go otherwise.
         if (row["version"].text() != game_version) continue;
-        const HourChange change{row["arrivals"].whole(), row["room"].whole(), row["research"].whole(),
-                                row["alone"].boolean()};
+        const HourChange change{row["arrivals"].whole(), row["room"].whole(), row["beside"].whole(),
+                                row["research"].whole(), row["alone"].boolean()};
         std::uint64_t makeup = 0;
         const std::string text = row["makeup"].text();
         std::from_chars(text.data(), text.data() + text.size(), makeup);
@@ -126,6 +131,7 @@ void KnownHours::keepOnDevice() const {
         Value row = {{"version", game_version},
                      {"arrivals", change.arrivals},
                      {"room", change.another_room},
+                     {"beside", change.beside},
                      {"research", change.research},
                      {"alone", change.alone},
                      {"makeup", std::to_string(known.makeup)},
@@ -213,13 +219,12 @@ void KnownHours::lookAtRooms(const hospital::Hospital& own) {
 
 std::optional<HourChange> KnownHours::next(const hospital::Hospital& own) {
     const std::uint64_t makeup = own.makeup();
-    // Research is done some day, also what another room waits for, and lines grow shorter.
+    // Research is done some day, rooms are built, and lines grow shorter.
     std::erase_if(known_, [&](const auto& one) {
         const auto& [change, known] = one;
         if (isUsual(change)) return false;
-        const bool is_over = change.another_room
-                                 ? change.research != anotherRoom(change.another_room).research
-                                 : known.makeup != makeup && !known.is_asked_for;
+        const bool is_over = change.another_room ? change != asChosen(anotherRoom(change.another_room))
+                                                 : known.makeup != makeup && !known.is_asked_for;
         return is_over || change.arrivals != HospitalControls::chosen() || isIdle(change.another_room);
     });
     lookAtRooms(own);

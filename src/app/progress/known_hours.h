@@ -11,6 +11,7 @@
 struct HourChange {
     int arrivals = 0;      // one of the choices of HospitalControls; 0 for the player's
     int another_room = 0;  // of this type, and new
+    int beside = 0;        // so many that stand already
     int research = 0;      // a row of it that has been reached
     bool alone = false;    // nobody wakes patients and puts out fires
     friend auto operator<=>(const HourChange& one, const HourChange& other) = default;

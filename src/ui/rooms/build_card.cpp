@@ -60,7 +60,7 @@ struct BuildCard::Facts {
     int name = 0, desc = 0;
     std::string purpose;
     Price price;
-    int seconds = 0;  // to build it
+    int seconds = 0;  // until it can treat somebody
     int unlock_lv = 0, unlock_desc = 0;
     int profession = 0, staff = 0;
     const ResearchRow* lacks = nullptr;  // the research without which it treats nobody
@@ -94,17 +94,19 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
     const auto price = roomPrice(id, RoomMgr::getInstance().getRoomCountByType(id));
     const long long first = roomPrice(id, 0).value_or(Price{}).money;
     const auto* const hospital = OnShow::getInstance().own();
+    // One goes on while the other does.
+    const auto* const lacks = Research::getInstance().lackedBy(id);
     const int purpose = isReception(id) ? receives : row.tp == 1 ? diagnoses : row.tp == 2 ? cures : 0;
     return {.name = row.name,
             .desc = row.desc,
             .purpose = purpose ? std::string(getlang(purpose)) : "",
             .price = price.value_or(Price{}),
-            .seconds = row.build_cd,
+            .seconds = std::max(row.build_cd, lacks ? lacks->upgrade_cd : 0),
             .unlock_lv = row.unlock_lv,
             .unlock_desc = row.unlock_desc,
             .profession = row.employs,
             .staff = row.lang_id,
-            .lacks = Research::getInstance().lackedBy(id),
+            .lacks = lacks,
             .owned = RoomMgr::getInstance().getRoomCountByType(id),
             .waiting = hospital ? waitingFor(*hospital, id) : 0,
             .times_dearer = price && first ? price->money / first : 1,

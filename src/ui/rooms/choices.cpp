@@ -51,7 +51,7 @@ Choice choiceOf(const BestBuy& buy) {
             .name = nameOf(buy),
             .teaches_most = buy.teaches_most,
             .is_earned_back_first = buy.is_earned_back_first,
-            .learned = buy.is_earned_back_first && !buy.teaches_most ? "" : plus(buy.more.experience),
+            .learned = buy.is_earned_back_first ? "" : plus(buy.more.experience),
             .hours = buy.is_earned_back_first ? earnedBackIn(buy.cost, buy.coins) : 0,
             .cost = buy.cost,
             .room_id = is_upgrade ? buy.room_id : "",
@@ -84,9 +84,8 @@ std::vector<Choice> choices() {
 
 std::string wordsAboutBest(const Choice& choice) {
     constexpr int most_for_its_price = 699954;
-    std::string words(choice.teaches_most ? getlang(most_for_its_price) : "");
-    if (choice.teaches_most && choice.is_earned_back_first) words += "\n";
-    return choice.is_earned_back_first ? words + earnedBackText(choice.hours) : words;
+    if (choice.is_earned_back_first) return earnedBackText(choice.hours);
+    return std::string(choice.teaches_most ? getlang(most_for_its_price) : "");
 }
 
 void showChoice(engine::Panel& card, const Choice& choice) {
@@ -99,16 +98,11 @@ void showChoice(engine::Panel& card, const Choice& choice) {
     widget<Sprite>(card, "sign").setImage(choice.sign);
     card.find("badge")->setVisible(!choice.badge.empty());
     if (!choice.badge.empty()) widget<Sprite>(card, "badge").setImage(choice.badge);
-    constexpr float beside_medal = 172, beside_two = 152;
-    widget<Label>(card, "name")
-        .setWidestLine(choice.teaches_most && choice.is_earned_back_first ? beside_two : beside_medal);
     write("name", choice.name);
     write("learned", choice.learned);
     card.find("star")->setVisible(!choice.learned.empty());
-    // Where it is best at both, there is no room for its price.
-    const bool has_price = choice.learned.empty() || !choice.is_earned_back_first;
-    write("costs", !has_price ? "" : is_bought ? formatNumber(choice.cost) : std::string(getlang(free)));
-    card.find("coin")->setVisible(has_price && is_bought);
+    write("costs", is_bought ? formatNumber(choice.cost) : std::string(getlang(free)));
+    card.find("coin")->setVisible(is_bought);
     widget<Label>(card, "costs")
         .setColor(choice.cost > HospitalInfo::getInstance().getCoins() ? ink::lack : ink::plain);
     write("earned_back", choice.is_earned_back_first ? earnedBackText(choice.hours, back_in) : "");
