@@ -96,12 +96,13 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
     const auto* const hospital = OnShow::getInstance().own();
     // One goes on while the other does.
     const auto* const lacks = Research::getInstance().lackedBy(id);
+    const int research_time = lacks ? (lacks->upgrade_cd + 59) / 60 * 60 : 0;  // in whole minutes
     const int purpose = isReception(id) ? receives : row.tp == 1 ? diagnoses : row.tp == 2 ? cures : 0;
     return {.name = row.name,
             .desc = row.desc,
             .purpose = purpose ? std::string(getlang(purpose)) : "",
             .price = price.value_or(Price{}),
-            .seconds = std::max(row.build_cd, lacks ? lacks->upgrade_cd : 0),
+            .seconds = std::max(row.build_cd, research_time),
             .unlock_lv = row.unlock_lv,
             .unlock_desc = row.unlock_desc,
             .profession = row.employs,
