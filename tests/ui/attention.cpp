@@ -26,6 +26,8 @@ class Evening : public BuildingGame, public testing::WithParamInterface<int> {
  protected:
     Evening() : BuildingGame(GetParam()) {
         data_ = phone_.path;
+        // Whoever has finished one says so after each start, until the player has seen to it.
+        player().database.run("DELETE FROM course");
         restart();
         constexpr int last_step = 70029;
         Tutorial::getInstance().reach(last_step);
