@@ -139,10 +139,7 @@ void RoomUpgradeView::show() {
         widget<Label>(window_, "duration").setText(formatTime(next->cd));
         window_.find("need")->setVisible(!unlocked(*next));
         widget<Label>(window_, "unlock").setText(fillText(needs_level, next->unlock));
-        // Nobody gives up waiting sooner.
-        constexpr int patience = 180;
-        window_.find("only")->setVisible(next->cd >= patience && isOnlyOne() && type->employs != 0 &&
-                                         unlocked(*next));
+        window_.find("only")->setVisible(isOnlyOne() && type->employs != 0 && unlocked(*next));
         widget<Label>(window_, "only").setText(fillText(only_one, getlang(type->name)));
         auto& confirm = widget<Button>(window_, "confirm");
         showPrice(confirm, {.money = next->cost});
