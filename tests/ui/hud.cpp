@@ -156,8 +156,8 @@ TEST_F(Hud, AVisitShowsTheOtherHospital) {
     app().hospital_changed();
     VisitMgr::getInstance().numbers_told({});
     play(1);
-    // What an empty hospital of this level is worth.
-    EXPECT_EQ(number("level") + " " + number("prestige"), "4 20");
+    // Here no hospital stands that could be worth anything.
+    EXPECT_EQ(number("level") + " " + number("prestige"), "4 0");
     EXPECT_TRUE(menu().getMenuItemByName("CONSTRUCTION")->visible());
 }
 
