@@ -53,6 +53,10 @@ struct MainQuestRow : TableRow<MainQuestRow> {
 
     // So much of its reward. In experience it is worth a minute of play at least, however late it is done.
     int pays(int hospital_level) const;
+    // What came between two others later has two more digits than they.
+    int numberInLine() const { return id < 100'000 ? id : id / 100; }
+    // On the first evening, the nurse says what each is good for.
+    bool isExplained() const { return numberInLine() <= 59020; }
 };
 
 // A kind of daily quest. The server deals three at a time.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/prices.h"
 #include "hospital/cure_chance.h"
 #include "small_hospital.h"
 
@@ -46,7 +47,8 @@ TEST_F(ExperienceTest, WhatANewcomerWouldBringIsWhatTheirStarsBringThere) {
 
 TEST_F(ExperienceTest, WhatALevelHasBroughtIsWhatWasPromised) {
     const double before = learned(), promised = learned(Upgraded{good});
-    ++small.hospital.rooms.find(good)->level;
+    Room& room = *small.hospital.rooms.find(good);
+    room.level = roomUpgrade(room.type, room.level, small.hospital.conditions.level)->level();
     EXPECT_EQ(learned(), promised);
     EXPECT_EQ(learned(AtLevel{good, 3}), before);
 }

@@ -151,6 +151,13 @@ struct PatientNames {
     std::string next() { return "p" + std::to_string(app().server_time) + "_" + std::to_string(++given); }
 };
 
+// Nobody is treated by them, and nobody has them in hand.
+bool hasTimeToLearn(const hospital::Person& member) {
+    using hospital::Doing;
+    return !member.isHeld() &&
+           (member.doing == Doing::free || member.doing == Doing::to_room || member.doing == Doing::at_post);
+}
+
 }  // namespace
 
 LiveHospital::~LiveHospital() {
@@ -463,7 +470,7 @@ void LiveHospital::copyStaff() {
         copyRecord(*hospital_, person->id, member);
         // Wherever it was meanwhile, it comes back to its lesson.
         const MemberSkillRecord* const study = studyOf(member_id);
-        if (study && person->doing == hospital::Doing::free && !person->isHeld())
+        if (study && hasTimeToLearn(*person))
             hospital::placeInRoom(*hospital_, person->id, on_show_.rooms.idOf(study->course->room_id));
     }
     links_.follow(*hospital_);

@@ -36,7 +36,6 @@
 #include "engine/widgets/tap.h"
 #include "net/client_events.h"
 #include "net/events.h"
-#include "ui/progress/quest_view.h"
 #include "ui/windows/dialog_manager.h"
 #include "ui/windows/news_plate.h"
 
@@ -152,7 +151,7 @@ bool isAskedFor(NewFunction function) {
         {NewFunction::daily_quests, QuestGoal::finish_daily_quest},
         {NewFunction::donation_box, QuestGoal::empty_box}};
     const auto* const quest = MainQuests::getInstance().quest();
-    return quest && isExplained(*quest) &&
+    return quest && quest->isExplained() &&
            std::ranges::count(asked_for, std::pair(function, QuestGoal{quest->tp}));
 }
 

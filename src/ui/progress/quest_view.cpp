@@ -72,12 +72,8 @@ MainQuests& quests() {
     return MainQuests::getInstance();
 }
 
-// What came between two others later has two more digits than they.
-int numberInLine(const MainQuestRow& quest) {
-    return quest.id < 100'000 ? quest.id : quest.id / 100;
-}
 bool isOnBoard() {
-    return quests().quest() && numberInLine(*quests().quest()) <= last_on_board;
+    return quests().quest() && quests().quest()->numberInLine() <= last_on_board;
 }
 
 // One that the player has already, or 0.
@@ -261,11 +257,6 @@ void QuestView::showObstacle() {
 
 // --- Beside the hospital
 
-bool isExplained(const MainQuestRow& quest) {
-    constexpr int last_explained = 59020;
-    return numberInLine(quest) <= last_explained;
-}
-
 void QuestNews::begin() {
     showing_ = Attention::getInstance().show(
         News::quest, [this](int id) { return runIn(id); }, [](int) { return quests().quest() != nullptr; });
@@ -285,7 +276,7 @@ void QuestNews::tell() {
     if (const auto* const before = std::exchange(last_, quest); before && quest && before != quest) {
         begun_.reset();
         if (!builtBefore(*quest)) begun_ = {engine::clock().now(), quests().tally()};
-        if (isExplained(*quest)) Attention::getInstance().tell(News::purpose, quest->id);
+        if (quest->isExplained()) Attention::getInstance().tell(News::purpose, quest->id);
     }
     if (!quests().isDone())
         open_ = quest;

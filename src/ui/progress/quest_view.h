@@ -23,9 +23,6 @@ class QuestView final : public DialogScreen {
 
 struct MainQuestRow;
 
-// On the first evening, the nurse says what the next quest is good for.
-bool isExplained(const MainQuestRow& quest);
-
 // What is seen of the quest beside the hospital: the board in the corner, and later, without one, somebody
 // who runs in with the news that it is done, and leaves soon, or when the reward has been claimed.
 class QuestNews : public SessionModule<QuestNews> {
