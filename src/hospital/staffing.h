@@ -10,6 +10,10 @@ namespace hospital {
 bool isTired(const Hospital& hospital, const Person& member);
 // Whether somebody does its work: not who is too tired, or waits for a raise.
 bool isWilling(const Hospital& hospital, const Person& member);
+bool hasRestRoom(const Hospital& hospital);
+// Whether somebody is tired, but doesn't leave the only desk: patients wait there, nobody can stand in, and
+// there is some strength left.
+bool putsOffRest(const Hospital& hospital, const Person& member);
 // Outside, without an aim, and able to act.
 bool isIdle(const Person& person);
 bool isOnWayToWork(const Hospital& hospital, const Person& member);
@@ -24,8 +28,9 @@ void shareWork(Hospital& hospital);
 // where patients wait for somebody who rests.
 struct Vacancy {
     Id room;
-    Id on_strike = {};  // who could, but for the raise that it wants first
-    Step rests = 0;     // for so long, whoever comes; 0 on the way there
+    Id on_strike = {};        // who could, but for the raise that it wants first
+    bool comes_back = false;  // somebody does, from a rest
+    Step rests = 0;           // for so long; 0 on the way there
 };
 std::vector<Vacancy> vacancies(const Hospital& hospital);
 // Whether somebody who could work there has had nothing to do for a while. Then nobody else has to be hired.
