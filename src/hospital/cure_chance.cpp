@@ -1,11 +1,13 @@
 #include "hospital/cure_chance.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "data/care_rules.h"
 #include "data/perks.h"
 #include "data/rooms.h"
+#include "hospital/newcomers.h"
 
 namespace hospital {
 namespace {
@@ -68,14 +70,14 @@ TreatedMore treatedMoreSoon(const Hospital& hospital, const What& by) {
     return {};
 }
 
-}  // namespace
+// What might be different in the room that is looked at.
+struct Instead {
+    int more_levels = 0, more_cure = 0;
+    const StaffMember* newcomer = nullptr;
+};
 
-int extraCure(const Staff& staff, int percent) {
-    return (cureAbility(staff.member()).total() + staff.cure_from_equipment) * percent / 100;
-}
-
-std::optional<double> cureChance(const Hospital& hospital, const Regulars& regulars, int disease, Id chosen,
-                                 int more_levels, int more_cure) {
+std::optional<double> chanceWith(const Hospital& hospital, const Regulars& regulars, int disease, Id chosen,
+                                 const Instead& instead) {
     const Conditions& now = hospital.conditions;
     const Room* const only = hospital.rooms.find(chosen);
     CureConditions conditions{.needed = neededCureValue(disease, PatientEvent::normal, now.level),
@@ -90,17 +92,18 @@ std::optional<double> cureChance(const Hospital& hospital, const Regulars& regul
         const int before = conditions.rate;
         for (const Room& room : hospital.rooms) {
             if (room.type != type || (only && only->type == type && only != &room)) continue;
+            const bool is_chosen = only == &room, is_new = is_chosen && instead.newcomer;
             const Id member = regulars.in(hospital, room);
-            if (!hospital.people.find(member)) continue;
-            const Staff& staff = hospital.staff(member);
-            conditions.from_equipment = staff.cure_from_equipment;
-            conditions.rate = before + (only == &room ? extraCure(staff, more_cure) : 0);
+            const Staff* const staff = hospital.people.find(member) ? &hospital.staff(member) : nullptr;
+            if (!staff && !is_new) continue;
+            conditions.from_equipment = is_new ? 0 : staff->cure_from_equipment;
+            conditions.rate = before + (is_chosen && !is_new ? extraCure(*staff, instead.more_cure) : 0);
             const CureProgress progress =
                 calculateRate({.room_type = type,
-                               .room_level = room.level + (only == &room ? more_levels : 0),
+                               .room_level = room.level + (is_chosen ? instead.more_levels : 0),
                                .disease = disease,
                                .step = step},
-                              staff.member(), conditions);
+                              is_new ? *instead.newcomer : staff->member(), conditions);
             ++rooms;
             rate += progress.rate;
             percents += progress.percent;
@@ -113,8 +116,9 @@ std::optional<double> cureChance(const Hospital& hospital, const Regulars& regul
     return std::min(percent, 100) / 100.0;
 }
 
-std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& regulars, Id id, int more_levels,
-                                   int more_cure) {
+// Of all who come to a room.
+std::optional<double> chanceIn(const Hospital& hospital, const Regulars& regulars, Id id,
+                               const Instead& instead) {
     const Room* const room = hospital.rooms.find(id);
     if (!room) return std::nullopt;
     double cured = 0, come = 0;
@@ -122,13 +126,41 @@ std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& reg
         bool comes_here = false;
         for (int step = 1; step <= treatment_step; ++step)
             comes_here |= getTargetRoom(disease, step) == room->type;
-        const auto chance =
-            comes_here ? cureChance(hospital, regulars, disease, id, more_levels, more_cure) : std::nullopt;
+        const auto chance = comes_here ? chanceWith(hospital, regulars, disease, id, instead) : std::nullopt;
         if (!chance) continue;
         cured += part * *chance;
         come += part;
     }
     return come > 0 ? std::optional(cured / come) : std::nullopt;
+}
+
+}  // namespace
+
+int extraCure(const Staff& staff, int percent) {
+    return (cureAbility(staff.member()).total() + staff.cure_from_equipment) * percent / 100;
+}
+
+std::optional<double> cureChance(const Hospital& hospital, const Regulars& regulars, int disease, Id room,
+                                 int more_levels, int more_cure) {
+    return chanceWith(hospital, regulars, disease, room, {more_levels, more_cure});
+}
+
+std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& regulars, Id room,
+                                   int more_levels, int more_cure) {
+    return chanceIn(hospital, regulars, room, {more_levels, more_cure});
+}
+
+int helpedInAnHour(const Hospital& hospital, const Regulars& regulars, Id id, const StaffMember& newcomer) {
+    constexpr int hour = 3600;
+    const Room* const room = hospital.rooms.find(id);
+    if (!room) return 0;
+    const Conditions& now = hospital.conditions;
+    const int time =
+        calculateCd({.room_type = room->type, .room_level = room->level, .step = treatment_step}, newcomer,
+                    {.research = now.researchOf(room->type), .buffs = now.rate(perk::working_time)});
+    // At the desk nobody is cured.
+    const double get_well = chanceIn(hospital, regulars, id, {.newcomer = &newcomer}).value_or(1);
+    return static_cast<int>(std::lround(get_well * hour / std::max(1, time)));
 }
 
 TreatedMore treatedMore(const Hospital& hospital, const ResearchRow& level) {

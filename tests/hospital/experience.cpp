@@ -4,6 +4,7 @@
 
 #include "data/prices.h"
 #include "hospital/cure_chance.h"
+#include "hospital/newcomers.h"
 #include "small_hospital.h"
 
 using namespace hospital;
@@ -141,6 +142,23 @@ TEST_F(ExperienceTest, AResearchHelpsThoseWhoComeAndHaveAllTheirRooms) {
     EXPECT_EQ(more().from_level, small.hospital.conditions.level);
     research[201] = next;
     EXPECT_EQ(more().percent, 0) << "they are treated already";
+}
+
+// At the desk nobody is cured; in an empty pharmacy whoever heals too little helps fewer.
+TEST(Newcomers, HelpByTheirSpeedAndByWhoGetsWell) {
+    SmallHospital small;
+    small.hospital.conditions.level = 1;
+    Regulars regulars;
+    const Id desk = small.build(99, {31, 50}), clinic = small.build(100, {18, 44}),
+             pharmacy = small.build(200, {36, 30});
+    regulars.moved(small.hire(*EmployeeRow::get(11000), clinic), clinic);
+    const auto helped = [&](int kind, Id room) {
+        return helpedInAnHour(small.hospital, regulars, room, {.kind = *EmployeeRow::get(kind)});
+    };
+    constexpr int weak = 21003, quick = 21001, healer = 21002;
+    EXPECT_GT(helped(quick, desk), helped(healer, desk));
+    EXPECT_GT(helped(healer, pharmacy), helped(weak, pharmacy) * 11 / 10);
+    EXPECT_EQ(helped(quick, {}), 0);
 }
 
 TEST(WaysToCure, CountWhoComesByAndIsCured) {

@@ -258,21 +258,6 @@ std::vector<TalkEvent> obstaclesIn(const Hospital& hospital, const OnTheWay& on_
     return found;
 }
 
-int whoIsMissing(const Hospital& hospital) {
-    constexpr int cleaners = 3;
-    int found = 0;
-    std::size_t most = 0;
-    for (const Room& room : hospital.rooms) {
-        const std::size_t wait = 1 + room.patients_in_line.size();
-        if (!room.profession || !room.isAvailable() || !room.memberIds.empty() || wait <= most) continue;
-        found = room.profession;
-        most = wait;
-    }
-    const bool sweeps =
-        countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; }) > 0;
-    return found || sweeps || hospital.litter.empty() ? found : cleaners;
-}
-
 std::vector<TalkEvent> conditionsIn(const Hospital& hospital, int second) {
     std::vector<TalkEvent> found;
     const auto isTime = [second](int talk) { return row(talk).time > 0 && second % row(talk).time == 0; };

@@ -31,9 +31,6 @@ std::vector<TalkEvent> obstaclesIn(const hospital::Hospital& hospital, const OnT
 // How many patients wait for a room of this type, in lines or about them.
 int waitingFor(const hospital::Hospital& hospital, int room_type);
 
-// Whom the hospital misses most: 1 doctors, 2 nurses, 3 cleaners, or 0 for nobody.
-int whoIsMissing(const hospital::Hospital& hospital);
-
 // How the hospital is doing on the whole. Each has its own hour: `second` counts from when the doors opened.
 std::vector<TalkEvent> conditionsIn(const hospital::Hospital& hospital, int second);
 

@@ -7,7 +7,6 @@
 #include <string>
 #include <utility>
 
-#include "app/advisor/complaints.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/controls/tips_control.h"
@@ -19,6 +18,7 @@
 #include "app/progress/better_rooms.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/tutorial.h"
+#include "app/progress/usual_staff.h"
 #include "app/progress/wages.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -35,10 +35,13 @@
 #include "data/rooms.h"
 #include "data/staff_rules.h"
 #include "data/utils.h"
+#include "data/workplaces.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "framework/session.h"
+#include "hospital/newcomers.h"
+#include "hospital/staffing.h"
 #include "net/server_messages.h"
 #include "ui/rooms/choices.h"
 #include "ui/staff/skill_signs.h"
@@ -118,10 +121,37 @@ bool isWithinReach(const EmployeeRow& candidate) {
            !std::ranges::count(StaffRoster::getInstance().getRecruited(), candidate.id);
 }
 
+// Where nobody works, nor will soon: first where most patients wait. In a grown hospital somebody always
+// rests, and is back in a moment.
+std::vector<const Room*> emptyRooms() {
+    std::vector<const Room*> rooms;
+    const auto* const hospital = OnShow::getInstance().own();
+    if (!hospital) return rooms;
+    for (const auto& vacancy : vacancies(*hospital)) {
+        const auto* const room =
+            RoomMgr::getInstance().find(OnShow::getInstance().rooms.textOf(vacancy.room));
+        if (room && (isNew() || !vacancy.comes_back)) rooms.push_back(room);
+    }
+    return rooms;
+}
+
 std::optional<int> missingJob() {
-    const auto* const hospital = OnShow::getInstance().hospital();
-    const int job = hospital ? whoIsMissing(*hospital) : 0;
-    return job ? std::optional(job) : std::nullopt;
+    constexpr int cleaners = 3;
+    if (const auto rooms = emptyRooms(); !rooms.empty()) return rooms.front()->row().employs;
+    const auto* const hospital = OnShow::getInstance().own();
+    const bool is_dirty = hospital && !hospital->litter.empty() &&
+                          StaffRoster::getInstance().getMemberListByType(cleaners).empty();
+    return is_dirty ? std::optional(cleaners) : std::nullopt;
+}
+
+// Where they compare while no room asks for one: at the desk, only speed would count.
+const Room* firstRoomFor(int profession) {
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        const int type = room->getRoomType();
+        if (room->row().employs == profession && treatsPatients(type) && !isReception(type))
+            return room.get();
+    }
+    return nullptr;
 }
 
 }  // namespace
@@ -182,53 +212,81 @@ void RecruitView::asked(const std::any& type, const std::any& room_id) {
     showRecruitByType(last_.type);
 }
 
-void RecruitView::showRoom() {
-    constexpr int best_for = 690658, speed_counts = 692102, cure_counts = 692103;
-    const Room* const room = RoomMgr::getInstance().find(room_id_);
+RecruitView::Need RecruitView::needFor(int type) const {
+    const auto employs = [](const Room* room) { return room ? room->row().employs : 0; };
+    const auto rooms = emptyRooms();
+    const Room* const asks = RoomMgr::getInstance().find(room_id_);
+    if (employs(asks) == type) return {asks, std::ranges::count(rooms, asks) > 0};
+    const auto first = std::ranges::find(rooms, type, employs);
+    return first == rooms.end() ? Need() : Need{*first, true};
+}
+
+void RecruitView::showNeed(const Need& need) {
+    constexpr int best_for = 690658, nobody_works_in = 692260, speed_counts = 692102, cure_counts = 692103;
     const auto* const first = roomOfTutorial();
-    const auto* const row = first ? first : room ? &room->row() : nullptr;
-    const bool is_asked_for = row && row->employs == last_.type;
+    const bool is_any = first ? first->employs == last_.type : need.room != nullptr;
     auto& words = widget<Label>(window_, "for_room");
-    words.setVisible(is_asked_for);
-    if (first)
-        words.setText(getlang(isReception(first->id) ? speed_counts : cure_counts));
-    else if (is_asked_for)
-        words.setText(fillText(best_for, getlang(row->name)));
-    if (is_asked_for) window_.find("best_buys")->setVisible(false);
+    words.setVisible(is_any);
+    if (!is_any) return;
+    words.setText(first
+                      ? std::string(getlang(isReception(first->id) ? speed_counts : cure_counts))
+                      : fillText(need.is_empty ? nobody_works_in : best_for, getlang(need.room->row().name)));
+    window_.find("best_buys")->setVisible(false);
+}
+
+// What is learned by their stars. Before these count, and of whoever only fills an empty room, how many
+// patients they help.
+RecruitView::Benefit RecruitView::benefitOf(const EmployeeRow& candidate, const Need& need) {
+    constexpr int helps = 692261;
+    const int star = StaffRoster::getInstance().starOfRecruit(candidate);
+    const Price price = priceOf(candidate);
+    if (!isNew()) {
+        const auto place = bestPlaceFor(candidate.tp, star, need.room ? need.room->getRoomId() : "");
+        if (place)
+            return {learnedText({.experience = place->more.experience}), place->kind,
+                    price.gems ? 0 : place->more.byCoin(price.money), place};
+        if (!need.is_empty) return {};
+    }
+    const auto& on_show = OnShow::getInstance();
+    const Room* const room = need.room ? need.room : firstRoomFor(candidate.tp);
+    // Until the first rooms work, the guide says what counts.
+    if (!room || !on_show.own() || roomOfTutorial()) return {};
+    const int helped =
+        hospital::helpedInAnHour(*on_show.own(), UsualStaff::getInstance().regulars(),
+                                 on_show.rooms.idOf(room->getRoomId()), {.kind = candidate, .star = star});
+    return {fillText(helps, helped), room->getRoomType(),
+            LearnedMore{.experience = static_cast<double>(helped)}.byCoin(price.money)};
 }
 
 void RecruitView::showRecruitByType(int type) {
     last_.type = type;
     refresh_.forget();
     tabs_.show(type);
-    showRoom();
+    const Need need = needFor(type);
+    showNeed(need);
     auto& cards = widget<Panel>(window_, "candidates");
     cards.removeChildren();
     auto candidates = StaffRoster::getInstance().getRecruitListByType(type);
     candidates.resize(std::min<std::size_t>(candidates.size(), applicants_in_list));
-    std::map<const EmployeeRow*, std::optional<BestPlace>> places;
-    for (const EmployeeRow* const one : candidates)
-        places[one] = bestPlaceFor(type, StaffRoster::getInstance().starOfRecruit(*one), room_id_);
-    // By what an hour brings for their price, as everything compares.
+    std::map<const EmployeeRow*, Benefit> benefits;
+    for (const EmployeeRow* const one : candidates) benefits[one] = benefitOf(*one, need);
     const auto worthOf = [&](const EmployeeRow* one) {
-        const Price price = priceOf(*one);
         const bool is_hired = std::ranges::count(StaffRoster::getInstance().getRecruited(), one->id) > 0;
-        return places[one] && !is_hired && !price.gems ? places[one]->more.byCoin(price.money) : 0.;
+        return is_hired ? 0. : benefits[one].worth;
     };
-    // Newcomers see first whom they can pay.
-    const bool is_new = isNew();
+    // Newcomers, and whoever has an empty room, see first whom they can pay.
+    const bool is_needed_now = isNew() || need.is_empty;
     std::ranges::stable_sort(candidates, std::greater(), [&](const EmployeeRow* one) {
-        return is_new ? (isWithinReach(*one) ? 1. : 0.) : worthOf(one);
+        return std::pair(is_needed_now && isWithinReach(*one), worthOf(one));
     });
     // For a room, who is best there; else whoever teaches most of all that could be bought, if anybody does.
-    const std::vector<BestBuy> buys =
-        window_.find("for_room")->visible() ? std::vector<BestBuy>() : showBestBuys(window_);
-    const auto first = std::ranges::max_element(candidates, {}, worthOf);
-    const int best = !buys.empty()                                      ? buys.front().applicant
-                     : first != candidates.end() && worthOf(*first) > 0 ? (*first)->id
-                                                                        : 0;
+    const bool is_for_room = window_.find("for_room")->visible();
+    const std::vector<BestBuy> buys = is_for_room ? std::vector<BestBuy>() : showBestBuys(window_);
+    const bool is_first_best =
+        !candidates.empty() && worthOf(candidates.front()) > 0 && (is_for_room || !isNew());
+    const int best = !buys.empty() ? buys.front().applicant : is_first_best ? candidates.front()->id : 0;
     for (const EmployeeRow* const candidate : candidates) {
-        engine::Node& card = cards.adopt(makeCard(*candidate, places[candidate]));
+        engine::Node& card = cards.adopt(makeCard(*candidate, benefits[candidate]));
         const bool is_best = candidate->id == best;
         for (const char* const part : {"frame", "rays", "medal"}) card.find(part)->setVisible(is_best);
         constexpr float beside_medal = 128;
@@ -259,13 +317,13 @@ engine::Node& RecruitView::wayTo(int type) const {
     return *way;
 }
 
-engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::optional<BestPlace>& place) {
+engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const Benefit& benefit) {
     auto node = engine::makeFromLayout("ui/ui/recruit_ui.layout", "candidate");
     auto& card = static_cast<Panel&>(*node);
     card.setName(std::to_string(candidate.id));
     widget<Sprite>(card, "portrait").setImage(portraitOf(candidate));
     auto& about = widget<Button>(card, "about");
-    about.onClick([this, &candidate, &about, place] {
+    about.onClick([this, &candidate, &about, place = benefit.place] {
         description_.toggle(window_, about, wordsAbout(candidate, place));
     });
     auto& staff = StaffRoster::getInstance();
@@ -281,21 +339,22 @@ engine::NodePtr RecruitView::makeCard(const EmployeeRow& candidate, const std::o
     const auto& hired = staff.getRecruited();
     const bool is_hired = std::ranges::count(hired, candidate.id) > 0;
     // By this one figure, they compare with each other and with whatever else the coins could do.
-    card.find("worth")->setVisible(place && !is_hired);
-    card.find("no_better")->setVisible(!place && !is_hired && starsTeach(candidate.tp));
+    const bool brings_something = benefit.room != 0, could_teach = starsTeach(candidate.tp);
+    card.find("worth")->setVisible(brings_something && !is_hired);
+    card.find("no_better")->setVisible(!brings_something && could_teach && !is_hired);
     auto& character = widget<Label>(card, "character");
     character.setText(getlang(candidate.desc));
-    character.setVisible(!card.find("worth")->visible() && !card.find("no_better")->visible());
-    if (place) {
-        widget<Label>(card, "experience").setText(learnedText({.experience = place->more.experience}));
-        widget<Label>(card, "place").setText(getlang(RoomTypeRow::get(place->kind)->name));
+    character.setVisible(is_hired || (!brings_something && !could_teach));
+    if (brings_something) {
+        widget<Label>(card, "benefit").setText(benefit.words);
+        widget<Label>(card, "place").setText(getlang(RoomTypeRow::get(benefit.room)->name));
     }
     showOwnSkill(card, candidate);
     auto& button = widget<Button>(card, "hire");
     button.setVisible(!is_hired);
     button.onClick([&candidate] { hire(candidate); });
     card.find("hired")->setVisible(is_hired);
-    showPrice(button, priceOf(candidate), place || !starsTeach(candidate.tp));
+    showPrice(button, priceOf(candidate), brings_something || !could_teach);
     return node;
 }
 

@@ -12,6 +12,7 @@
 #include "ui/windows/explanation.h"
 #include "ui/windows/tabs.h"
 
+class Room;
 struct EmployeeRow;
 
 // Six doctors, nurses and cleaners each who look for work, until the next ones come:
@@ -25,9 +26,24 @@ class RecruitView final : public DialogScreen {
     engine::Node& wayTo(int type) const;
 
  private:
+    // What somebody would bring in an hour, and in which kind of room.
+    struct Benefit {
+        std::string words;
+        int room = 0;
+        double worth = 0;  // for their price: by this all of them compare
+        std::optional<BestPlace> place = {};
+    };
+
     void showRecruitByType(int type);
-    void showRoom();
-    engine::NodePtr makeCard(const EmployeeRow& candidate, const std::optional<BestPlace>& place);
+    // The room that asks for somebody, if one does: whose sign was tapped, or where nobody works.
+    struct Need {
+        const Room* room = nullptr;
+        bool is_empty = false;
+    };
+    Need needFor(int type) const;
+    void showNeed(const Need& need);
+    static Benefit benefitOf(const EmployeeRow& candidate, const Need& need);
+    engine::NodePtr makeCard(const EmployeeRow& candidate, const Benefit& benefit);
     void countDown();
     void buyLists();
     void onRecruitGold(const Value& answer);
