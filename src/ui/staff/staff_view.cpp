@@ -54,7 +54,7 @@ namespace {
 constexpr int kinds = 3, cleaners = 3, rows = 5;
 constexpr double looks_again = 0.5;
 constexpr int type_yes = 603102, dismissal = 600153, lovely_name = 501503, no_books = 690503;
-constexpr int learned_in_study_room = 697702, opens_at_level = 605030;
+constexpr int learned_in_study_room = 697702;
 
 StaffActions* actions() {
     return Services::get<StaffActions>();
@@ -68,22 +68,20 @@ RosterMember* find(const std::string& id) {
     return StaffRoster::getInstance().find(id);
 }
 
-// The level that brings the study room, or 0 once it's there.
-int studiesOpenAt() {
-    const int level = RoomTypeRow::get(study_room)->unlock_lv;
-    return HospitalInfo::getInstance().getLevel() < level ? level : 0;
+// Until there is a study room, nobody could learn anything.
+bool canStudy() {
+    return HospitalInfo::getInstance().getLevel() >= RoomTypeRow::get(study_room)->unlock_lv;
 }
 
-// An empty place for a skill would be taken for one where a book belongs.
-void showWhenStudiesOpen(Panel& details) {
+// Then one line says so for all four places of skills.
+void showSkills(Panel& details, const RosterMember& member, const SkillTapped& tapped) {
     constexpr int opens_at = 502200;
-    const int level = studiesOpenAt();
-    for (std::size_t place = 1; place <= most_skills; ++place) {
-        auto& cell = widget<Panel>(details, "skill" + std::to_string(place));
-        cell.find("book")->setVisible(!level);
-        cell.find("closed")->setVisible(level);
-        if (level) widget<Label>(cell, "opens").setText(fillText(opens_at, level));
-    }
+    const bool is_cleaner = member.kind->tp == cleaners;
+    const bool has_places = canStudy() || !StaffRoster::getInstance().getOrderSkillList(member.id).empty();
+    details.find("all_skills")->setVisible(!is_cleaner && has_places);
+    details.find("no_skills")->setVisible(!is_cleaner && !has_places);
+    widget<Label>(details, "opens").setText(fillText(opens_at, RoomTypeRow::get(study_room)->unlock_lv));
+    showSkillCells(details, member, tapped);
 }
 
 // Why somebody can't be dismissed now, or 0.
@@ -159,10 +157,7 @@ void StaffView::bindButtons() {
     }
     for (std::size_t place = 1; place <= most_skills; ++place) {
         auto& cell = widget<Panel>(*window_.find("details"), "skill" + std::to_string(place));
-        widget<Button>(cell, "unknown").onClick([] {
-            const int level = studiesOpenAt();
-            level ? toast(fillText(opens_at_level, level)) : toast(learned_in_study_room);
-        });
+        widget<Button>(cell, "unknown").onClick([] { toast(learned_in_study_room); });
     }
 }
 
@@ -263,7 +258,11 @@ void StaffView::showPage() {
     coats.setVisible(pages() == 1 && !members.empty() && members.size() <= rows_above_picture);
     if (coats.visible()) coats.setImage("scenery/cloakroom_" + std::to_string(members.size()) + ".png");
     window_.find("details")->setVisible(!members.empty());
-    window_.find("nobody")->setVisible(members.empty());
+    auto& nobody = widget<Panel>(window_, "nobody");
+    nobody.setVisible(members.empty());
+    if (members.empty() && !nobody.childCount())
+        nobody.setSpot(nobody.adopt(engine::makeFromLayout("ui/ui/employee_ui_1.layout", "no_members")),
+                       {.fill = true, .inset = 6});
     const bool stays = std::ranges::find(members, chosen_) != members.end();
     choose(stays ? chosen_ : members.empty() ? "" : members.front());
     showMarks();
@@ -321,7 +320,7 @@ void StaffView::showRow(Button& row, const RosterMember& member) {
     widget<Sprite>(row, "feels").setImage(state.tired ? "img/employee_tired.png" : "img/employee_raise.png");
     showSkillSigns(row, member);
     // Whoever could learn, and never has.
-    row.find("learns")->setVisible(member.kind->tp != cleaners &&
+    row.find("learns")->setVisible(member.kind->tp != cleaners && canStudy() &&
                                    StaffRoster::getInstance().getOrderSkillList(member.id).empty());
 }
 
@@ -336,9 +335,7 @@ void StaffView::showMember(const RosterMember& member) {
     showFigures(details, member);
     showCondition();
     showGear(details, member, [this](int slot) { openSlot(slot); });
-    widget<Panel>(details, "all_skills").setVisible(member.kind->tp != cleaners);
-    showWhenStudiesOpen(details);
-    showSkillCells(details, member, [this](const MemberSkillRecord& skill) {
+    showSkills(details, member, [this](const MemberSkillRecord& skill) {
         if (app().isMyCity) openPopup(showSkill(*window_.parent(), chosen_, skill, SkillOf::staff_window));
     });
 
