@@ -180,11 +180,15 @@ TEST_F(StaffWindow, ADoubleTapPaysForOneRise) {
         tap(button("raise"));
         play(seconds);
     };
+    auto& on_show = OnShow::getInstance();
+    staff().find(member)->morale = on_show.own()->staff(on_show.idOf(member)).morale = 30;
     tapAndWait(0.15);
     tapAndWait(1 + 2 * late_);
     EXPECT_EQ(staff().find(member)->salary, before + raisePrice());
     tapAndWait(1 + 2 * late_);
-    EXPECT_EQ(staff().find(member)->salary, before + 2 * raisePrice()) << "later, it is meant";
+    EXPECT_EQ(staff().find(member)->salary, before + raisePrice()) << "nobody is more than cheerful";
+    tapAndWait(1 + 2 * late_);
+    EXPECT_EQ(staff().find(member)->salary, before + 2 * raisePrice()) << "but it can be meant";
 }
 
 TEST_F(StaffWindow, HiresNobodyWhoHasJustCome) {

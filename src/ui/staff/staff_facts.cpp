@@ -15,6 +15,7 @@
 #include "app/staff/staff_roster.h"
 #include "app/views/goods.h"
 #include "app/views/ink.h"
+#include "app/views/second_tap.h"
 #include "app/views/send_once.h"
 #include "app/views/toast_tips.h"
 #include "data/lang.h"
@@ -22,6 +23,7 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/bar.h"
+#include "framework/session.h"
 #include "ui/windows/figures.h"
 
 using engine::Label;
@@ -30,7 +32,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int top = 631511, too_poor = 600152;
+constexpr int top = 631511, too_poor = 600152, morale_is_full = 692262;
 
 std::size_t professionOf(const EmployeeRow& kind) {
     return static_cast<std::size_t>(std::clamp(kind.tp, 1, 3) - 1);
@@ -74,13 +76,18 @@ Figure figureOf(const RosterMember& member, StaffAttribute attribute) {
     return {};
 }
 
+// Whoever is as cheerful as can be has nothing of a raise.
+struct NeedlessRaise : SessionModule<NeedlessRaise> {
+    SecondTap tap;
+};
+
 // Where it would be some, or else why it is none.
 std::string whyNoExperience(const std::string& member_id) {
     constexpr int nothing_here = 697880, only_the_best = 698301, no_room = 698302, better_in = 691810;
     const BetterPlace place = betterPlaceFor(member_id);
     if (place.better_in)
-        return fillText(better_in, getlang(RoomTypeRow::get(place.better_in)->name)) + "\n" +
-               learnedText({.experience = place.more.experience});
+        return fillText(better_in, getlang(RoomTypeRow::get(place.better_in)->name)) + " (" +
+               learnedText({.experience = place.more.experience}) + ")";
     return place.is_on_the_way ? fillText(only_the_best, getlang(RoomTypeRow::get(place.works_in)->name))
                                : std::string(getlang(place.works_in ? nothing_here : no_room));
 }
@@ -183,6 +190,10 @@ void raise(const std::string& member_id) {
     const int price = raisePrice();
     if (HospitalInfo::getInstance().getCoins() < price) return toast(too_poor);
     if (!canSpare(price)) return;
+    const auto* const member = StaffRoster::getInstance().find(member_id);
+    const bool is_needless = member && member->morale >= member->getMaxMorale();
+    if (is_needless && !NeedlessRaise::getInstance().tap.on())
+        return ToastTips::getInstance().addAboveTap(getlang(morale_is_full));
     agreeTo({.money = price});
     sendOnce("member_place_update", {{"mem_id", member_id}, {"salary", price}});
 }
