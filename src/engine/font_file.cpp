@@ -130,13 +130,21 @@ bool FontFile::has(char32_t character) const {
     return face_ && FT_Get_Char_Index(face_.get(), character) != 0;
 }
 
+// A font has a program that fits its letters to a size, which takes as long as writing some: it runs once.
+void FontFile::prepare(int size) {
+    const auto [prepared, isNew] = prepared_.try_emplace(size);
+    if (isNew && FT_New_Size(face_.get(), &prepared->second)) return;
+    FT_Activate_Size(prepared->second);
+    if (isNew) FT_Set_Pixel_Sizes(face_.get(), 0, static_cast<FT_UInt>(size));
+}
+
 const FT_GlyphRec_* FontFile::outline(const Letter& letter, int size) {
     const auto [entry, isNew] =
         outlines_.try_emplace(std::uint64_t{letter.number} * sizes + static_cast<unsigned>(size));
     if (isNew) {
         const int radius = inPixels(lettering_.pen / 2, size);
         if (!isPicture() && std::exchange(size_, size) != size) {
-            FT_Set_Pixel_Sizes(face_.get(), 0, static_cast<FT_UInt>(size));
+            prepare(size);
             FT_Stroker_Set(pen_.get(), radius, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
         }
         FT_Glyph glyph = nullptr;

@@ -4,6 +4,7 @@
 #include <hb.h>
 
 #include FT_GLYPH_H
+#include FT_SIZES_H
 #include FT_STROKER_H
 
 #include <cstdint>
@@ -68,6 +69,7 @@ class FontFile {
     bool isPicture() const { return !FT_IS_SCALABLE(face_.get()); }
     int drawnSize(int size) const { return isPicture() ? face_->size->metrics.x_ppem : size; }
     Shape shape(const std::string& text, int size);
+    void prepare(int size);
     // Both are null for one that can't be drawn.
     const FT_GlyphRec_* outline(const Letter& letter, int size);
     const FT_BitmapGlyphRec* drawn(const Letter& letter, int size);
@@ -79,6 +81,8 @@ class FontFile {
     std::unique_ptr<hb_font_t, Ends<hb_font_destroy>> shaper_;
     std::unique_ptr<FT_StrokerRec_, Ends<FT_Stroker_Done>> pen_;
     int size_ = 0;
+    // They end with the face.
+    std::unordered_map<int, FT_Size> prepared_;
     // By number and size, and those that are drawn also by the part of a pixel at which they begin.
     std::unordered_map<std::uint64_t, Glyph> outlines_, letters_;
 };
