@@ -77,6 +77,13 @@ double open(int window) {
     return milliseconds(start);
 }
 
+// What is still seen of it on its way out isn't counted for the next one.
+void putAway(int window) {
+    constexpr int leaves = 10;
+    DialogManager::getInstance().showWindow(window, false);
+    for (int i = 0; i < leaves; ++i) frame();
+}
+
 void open(int window, const char* full_of) {
     figure((std::string(full_of) + ": their window is open and drawn after").c_str(), open(window), "ms", 50);
 }
@@ -104,8 +111,7 @@ void measure(int window, const char* full_of) {
     }
     require(next.enabled(), "there are no more than 30 pages");
     figure("  the slowest frame while 30 pages are turned", slowest, "ms", 16);
-    DialogManager::getInstance().showWindow(window, false);
-    frame();
+    putAway(window);
 }
 
 void measureUnion() {
@@ -166,7 +172,7 @@ int main(int, char**) {
     // The game has written something before.
     DialogManager::getInstance().showWindow(DialogId::settings, true);
     frame();
-    DialogManager::getInstance().showWindow(DialogId::settings, false);
+    putAway(DialogId::settings);
     measure(DialogId::staff, "200 staff");
     measure(DialogId::bag, "1,000 things");
     measureUnion();
