@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/views/ui_layers.h"
@@ -141,7 +140,7 @@ Node* TipsControl::showMarker(Point place, int key) {
 }
 
 void TipsControl::removeMarker(int key) {
-    if (auto& marker = markers_[key]) std::exchange(marker, {})->remove();
+    if (auto& marker = markers_[key]) marker->remove();
 }
 
 // --- Bubbles
@@ -163,5 +162,5 @@ void TipsControl::explain(Help help, Node& button) {
 }
 
 void TipsControl::removeTipsBg() {
-    if (bubble_) std::exchange(bubble_, {})->remove();
+    if (bubble_) bubble_->remove();
 }

@@ -168,7 +168,6 @@ void DeviceView::showFit(Fit fit) {
 
 void DeviceView::showPanel(DevicePanel panel) {
     if (buttons_) buttons_->remove();
-    buttons_ = {};
     if (panel == DevicePanel::none || !parent()) return;
     const float above = std::max(0.f, (picture_ ? picture_->size().height : 80) - size().height);
     const bool placing = panel != DevicePanel::operation;
@@ -196,7 +195,6 @@ void DeviceView::setPrice(const Price& price) {
 
 void DeviceView::showWaiting(bool awaited) {
     if (waiting_) waiting_->remove();
-    waiting_ = {};
     if (awaited) waiting_ = addWaiting(*this);
 }
 
@@ -225,7 +223,6 @@ bool DeviceView::isPlant() const {
 
 void DeviceView::askForRepair(std::size_t things) {
     if (bubble_) bubble_->remove();
-    bubble_ = {};
     // Visitors see that something is broken, and can't help it.
     if (!picture_ || things == 0 || !app().isMyCity) return;
     const std::string name = isPlant() ? "jiaoshui_tips" : "service_tips";

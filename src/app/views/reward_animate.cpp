@@ -124,7 +124,7 @@ void RewardAnimate::playAndPop() {
     plate.setScale(0.3f);
     plate.run(sequence(scaleTo(0.25, 1).eased(Ease::backOut), wait(0.7),
                        together(scaleTo(0.3, 0.5f), fadeOut(0.3)), call([this] {
-                           std::exchange(plate_, {})->remove();
+                           plate_->remove();
                            playAndPop();
                        })));
 }

@@ -40,7 +40,6 @@ void WaitingVeil::playReload() {
 
 void WaitingVeil::clearWaiting() {
     if (veil_) veil_->remove();
-    veil_ = {};
 }
 
 void WaitingVeil::show() {

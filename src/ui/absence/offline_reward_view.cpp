@@ -160,7 +160,7 @@ void OfflineRewardView::open() {
 }
 
 void OfflineRewardView::close() {
-    if (auto* const window = std::exchange(window_, {}).get()) window->parent()->remove();
+    if (window_) window_->parent()->remove();
 }
 
 void OfflineRewardView::show() {
