@@ -91,11 +91,7 @@ void DeviceView::addPicture(const std::string& statue) {
     showPicture(false);
     if (!statue.empty()) showStatue(statue);
     if (type_.id == statue_device) addSparkle(body_);
-    if (type_.id == phonograph) {
-        spriteFrames().load("images/phonograph_music");
-        auto& notes = standing(body_);
-        notes.run(repeatForever(animate(framesOf("phonograph_music_%02d", 1.0 / 12))));
-    }
+    if (type_.id == phonograph) standing(body_).run(loop("images/phonograph_music", 1.0 / 12));
 }
 
 void DeviceView::showPicture(bool worn) {
@@ -210,10 +206,8 @@ void DeviceView::showWorn(bool worn) {
     if (!picture_) return;
     showPicture(worn);
     if (!worn || !type_.frames) return;
-    spriteFrames().load("ui/ui_building/facilities/airconditioner_failed");
-    auto& smoke = body_.add<Sprite>("#aircondition_failed_01");
+    auto& smoke = addLoop(body_, "ui/ui_building/facilities/airconditioner_failed", 0.125);
     smoke.setPosition({0, picture_->size().height - 10});
-    smoke.run(repeatForever(animate(framesOf("aircondition_failed_%02d", 0.125))));
     failure_ = smoke;
 }
 

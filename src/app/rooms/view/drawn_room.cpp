@@ -19,7 +19,6 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 
 using namespace engine;
 
@@ -236,12 +235,10 @@ Side DrawnRoom::touchedDoor(const std::vector<Side>& sides, Point screen) const 
 void DrawnRoom::showDoorHint(Side side) {
     if (hint_) hint_->remove();
     if (!walls_ || side == Side::none) return;
-    spriteFrames().load("newbieguide/hand_up");
-    auto& hand = add<Sprite>("#hand_up_0001");
+    auto& hand = addLoop(*this, "newbieguide/hand_up", 1.0 / 9);
     hand.setName("guide_frame");
     hand.setZ(sign_z + 1);
     hand.setPosition(walls_->doorway(side) + Point{20, 24});
-    hand.run(repeatForever(animate(framesOf("hand_up_%04d", 1.0 / 9, 1, 9))));
     hint_ = hand;
 }
 
