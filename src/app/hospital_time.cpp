@@ -110,9 +110,6 @@ void HospitalTime::showIcon(bool activity) {
     auto& icon = holder.add<engine::Sprite>("time/advertisement_0001.png");
     icon.setName("notices");
     icon.setPosition({holder.size().width / 2, holder.size().height / 2});
-    if (activity) {
-        engine::spriteFrames().load("quest/activity_inform.plist");
-        icon.run(repeatForever(animate(engine::framesOf("activity_inform_%04d", 1.0 / 12))));
-    }
+    if (activity) icon.run(engine::loop("quest/activity_inform", 1.0 / 12));
     engine::onTap(icon, [] { openWindow(DialogId::notices); });
 }

@@ -56,8 +56,8 @@ Node& Afterimage::light(Node& sky, Node& covered) {
 }
 
 void Afterimage::follow(Node& node, Point middle, Action way) {
-    Node* const parent = node.parent();
-    if (!parent || !node.shown()) return node.remove();
+    if (!node.shown()) return node.remove();
+    Node& parent = *node.parent();
     const Point place = node.localTransform()(middle);
     const int z = node.z();
     auto image = make<Afterimage>(node.detach());
@@ -65,13 +65,13 @@ void Afterimage::follow(Node& node, Point middle, Action way) {
     image->gone_->setPosition(image->gone_->position() - place);
     image->setPosition(place);
     image->run(sequence(std::move(way), removeNode()));
-    parent->adopt(std::move(image), z);
+    parent.adopt(std::move(image), z);
 }
 
 void Afterimage::draw(Canvas& canvas, const Transform& world, float opacity) const {
     if (opacity < 1) canvas.beginFade(opacity);
     if (gone_) gone_->drawTree(canvas, world);
-    if (covered_ && covered_->parent()) covered_->drawTree(canvas, covered_->parent()->screenTransform());
+    if (covered_) covered_->drawTree(canvas, covered_->parent()->screenTransform());
     if (opacity < 1) canvas.endFade();
 }
 

@@ -151,7 +151,8 @@ void Aim::recognize(Node& node, std::vector<Thing>& gone) {
         return !was || distance(one.rests, thing.rests) < distance(was->rests, thing.rests);
     };
     for (Thing& one : gone) {
-        if (one.inSight && one.node && isNearer(one) && isMadeAnew(&node, one.node.get())) was = &one;
+        const Node* const removed = one.node.inMemory();
+        if (one.inSight && removed && isNearer(one) && isMadeAnew(&node, removed)) was = &one;
     }
     if (!was) return;
     thing.rests = was->rests;
@@ -159,7 +160,7 @@ void Aim::recognize(Node& node, std::vector<Thing>& gone) {
     thing.moved = was->moved;
     thing.awaited = was->awaited;
     follow(thing);
-    if (tap_.node.get() == was->node.get()) tap_.node = node;
+    if (tap_.node.inMemory() == was->node.inMemory()) tap_.node = node;
     was->inSight = false;
 }
 

@@ -115,6 +115,13 @@ Animation framesOf(std::string_view pattern, double frameSeconds, int first, int
     return animation;
 }
 
+Animation wholeSheet(const std::string& sheet, double frameSeconds) {
+    const auto& all = spriteFrames().sheet(sheet).all();
+    if (all.empty()) return framesOf(sheet, frameSeconds);
+    const auto& [series, frames] = *all.begin();
+    return framesOf(series + "%0" + std::to_string(frames.front().digits) + "d", frameSeconds);
+}
+
 Animation thereAndBack(Animation animation) {
     for (std::size_t i = animation.frames.size(); i-- > 1;)
         animation.frames.push_back(animation.frames[i - 1]);
@@ -127,6 +134,24 @@ Action animate(Animation animation) {
 
 Action animate(Frames frames, double frameSeconds) {
     return Action(std::make_unique<AnimateFrames>(std::move(frames), frameSeconds));
+}
+
+Action loop(const std::string& sheet, double frameSeconds) {
+    return repeatForever(animate(wholeSheet(sheet, frameSeconds)));
+}
+
+Sprite& addLoop(Node& parent, const std::string& sheet, double frameSeconds) {
+    Animation frames = wholeSheet(sheet, frameSeconds);
+    auto& sprite = parent.add<Sprite>(frames.frames.front());
+    sprite.run(repeatForever(animate(std::move(frames))));
+    return sprite;
+}
+
+Sprite& addFlash(Node& parent, const std::string& sheet, double frameSeconds) {
+    Animation frames = wholeSheet(sheet, frameSeconds);
+    auto& sprite = parent.add<Sprite>(frames.frames.front());
+    sprite.run(sequence(animate(std::move(frames)), removeNode()));
+    return sprite;
 }
 
 }  // namespace engine

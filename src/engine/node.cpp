@@ -139,7 +139,7 @@ void Node::leave() {
     left();
 }
 
-// Nobody keeps hold of it any more, nor of anything below it.
+// The player has seen it go: what comes in its place is new, however alike it looks.
 void Node::letGo() {
     life_.reset();
     for (const auto& child : children_) child->letGo();

@@ -57,9 +57,7 @@ class Node {
         const int z = child->z();
         return adopt(std::move(child), z);
     }
-    // Takes the node out of the tree and hands it over: whoever holds it may add it again.
-    NodePtr detach();
-    // Takes it out for good.
+    // Takes the node out of the tree for good.
     void remove() { detach(); }
     void removeChildren();
     // Changes the parent without leaving the stage: actions and registrations go on.
@@ -184,6 +182,9 @@ class Node {
     void sortChildren() const;
     // Out of the list of its parent's children, and nothing else.
     NodePtr takeOut();
+    // Off the stage too: who gets it may add it again.
+    NodePtr detach();
+    bool hasLeft() const { return !stage_ && !grave_.expired(); }
     Transform localTransform() const;
     Transform screenTransform() const;
     void drawTree(Canvas& canvas, const Transform& above) const;
@@ -213,19 +214,27 @@ class Node {
     std::weak_ptr<std::vector<std::unique_ptr<Node>>> grave_;
 };
 
-// Keeps hold of a node that someone else owns: empty once the node has gone.
+// Keeps hold of a node that someone else owns: empty as soon as that has left the stage.
 template <class T = Node>
 class Handle {
  public:
     Handle() = default;
     Handle(T& node) : life_(node.life()), node_(&node) {}
 
-    T* get() const { return life_.expired() ? nullptr : node_; }
+    T* get() const {
+        T* const node = inMemory();
+        return node && !node->hasLeft() ? node : nullptr;
+    }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     explicit operator bool() const { return get() != nullptr; }
 
  private:
+    friend class Aim;
+
+    // What was removed is still there until the end of the frame.
+    T* inMemory() const { return life_.expired() ? nullptr : node_; }
+
     std::weak_ptr<Node*> life_;
     T* node_ = nullptr;
 };

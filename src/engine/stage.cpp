@@ -130,23 +130,25 @@ void Stage::press(int finger, Point position) {
 Stage::Claims Stage::claim(const Touch& touch) {
     Claims hits, claimed;
     collectHits(*root_, touch.position, hits);
-    Handle<> swallowedBy;
+    // It may go with the touch, and keeps it from all others all the same.
+    const Node* swallowedBy = nullptr;
     bool groundTaken = false;
     for (const auto& hit : hits) {
-        if (!hit || !hit->stage()) continue;
+        if (!hit) continue;
         if (swallowedBy && !(hit->watchesTouches() && swallowedBy->isBelow(*hit))) continue;
-        const bool onGround = standsOnGround(*hit);
-        if ((onGround && groundTaken) || !hit->touched(touch)) continue;
+        Node& node = *hit;
+        const bool onGround = standsOnGround(node);
+        if ((onGround && groundTaken) || !node.touched(touch)) continue;
         groundTaken |= onGround;
-        claimed.push_back(hit);
-        if (hit->swallowsTouches()) swallowedBy = hit;
+        claimed.emplace_back(node);
+        if (node.swallowsTouches()) swallowedBy = &node;
     }
     return claimed;
 }
 
 void Stage::tell(const Touch& touch, const Claims& claims) {
     for (const auto& node : claims) {
-        if (!node || !node->stage()) continue;
+        if (!node) continue;
         node->touched(touch);
         // It may have taken the finger for itself.
         const auto now = fingers_.find(touch.finger);
@@ -198,7 +200,7 @@ void Stage::takeOver(int finger, Node& node) {
     Touch touch = found->second.last;
     touch.phase = Touch::Phase::cancelled;
     for (const auto& other : others) {
-        if (other && other.get() != &node && other->stage()) other->touched(touch);
+        if (other && other.get() != &node) other->touched(touch);
     }
 }
 
@@ -249,7 +251,7 @@ void Stage::advanceActions(double seconds) {
     std::erase_if(acting_, [](const auto& running) { return !running->node; });
     if (isTouched()) return;
     for (const auto& [node, change] : std::exchange(changes_, {})) {
-        if (node && node->stage()) change();
+        if (node) change();
     }
     arrangeNeighbours();
 }

@@ -57,7 +57,7 @@ class Stage {
     // opens by itself waits meanwhile.
     bool isAtRest() const;
     // What a finger holds doesn't change under it: calls back before the next picture that no finger touches,
-    // if the node is on the stage by then.
+    // if the node is still there by then.
     void onceUntouched(Node& node, std::function<void()> change);
 
     void advanceActions(double seconds);

@@ -448,28 +448,32 @@ TEST_F(NodeTest, NoFingerStaysDownInTheBackground) {
     EXPECT_EQ(heard_, "");
 }
 
+// Its touch reaches nothing behind the window either.
 TEST_F(NodeTest, AButtonMayCloseTheWindowItStandsIn) {
-    Node& window = stage().scene().add<Node>();
-    window.setAnchor({0, 0});
-    window.setSize({100, 100});
-    Node& button = touchable(window, "", {0, 0, 50, 50});
-    const Handle<> handle = button;
-    int timers = 0;
-    button.every(0.1, [&] { ++timers; });
-    button.onTouch([&](const Touch& touch) {
-        if (touch.ended()) {
+    touchable(stage().scene(), "behind", {0, 0, 100, 100});
+    for (const auto phase : {Touch::Phase::began, Touch::Phase::ended}) {
+        Node& window = stage().scene().add<Node>();
+        window.setAnchor({0, 0});
+        window.setSize({100, 100});
+        Node& button = touchable(window, "", {0, 0, 50, 50});
+        const Handle<> handle = button;
+        int timers = 0;
+        button.every(0.1, [&] { ++timers; });
+        frames(10);
+        button.onTouch([&](const Touch& touch) {
+            if (touch.phase != phase) return true;
+            timers = 0;
             window.remove();
-            EXPECT_TRUE(handle);
-            EXPECT_EQ(handle->stage(), nullptr);
-        }
-        return true;
-    });
-    tapped({10, 10});
-    EXPECT_TRUE(handle);
-    frames(3);
-    EXPECT_FALSE(handle);
-    EXPECT_EQ(timers, 0);
-    EXPECT_EQ(stage().scene().childCount(), 0u);
+            EXPECT_FALSE(handle);
+            EXPECT_EQ(button.stage(), nullptr) << "it is still there itself";
+            return true;
+        });
+        EXPECT_TRUE(handle);
+        EXPECT_EQ(tapped({10, 10}), "");
+        frames(3);
+        EXPECT_EQ(timers, 0);
+        EXPECT_EQ(stage().scene().childCount(), 1u);
+    }
 }
 
 TEST_F(NodeTest, ActionsRunInOrderAndTheirLastCallComesOnce) {

@@ -150,5 +150,4 @@ void StageQuake::end() {
         if (const Room* const room = RoomMgr::getInstance().find(lost)) room->view().setVisible(true);
         if (ruins_[lost]) ruins_[lost]->remove();
     }
-    ruins_.clear();
 }

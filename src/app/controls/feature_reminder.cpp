@@ -79,5 +79,5 @@ void FeatureReminder::show(std::function<void()> tapped, std::optional<Guide> gu
 }
 
 void FeatureReminder::hide() {
-    if (banner_) std::exchange(banner_, {})->remove();
+    if (banner_) banner_->remove();
 }

@@ -131,6 +131,5 @@ void ProgressTimer::hideInfo() {
     for (const auto& [room_id, rescue] : rescues()) {
         if (rescue.item) rescue.item->showProgress(false);
     }
-    const auto over_patient = std::exchange(app().record<PatientCd>().bubble, {});
-    if (over_patient && over_patient->parent()) over_patient->parent()->remove();
+    if (auto& over_patient = app().record<PatientCd>().bubble) over_patient->parent()->remove();
 }

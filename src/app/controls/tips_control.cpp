@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "app/views/ui_layers.h"
@@ -11,7 +10,6 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/form.h"
 
@@ -131,17 +129,15 @@ void putBeside(Panel& bubble, const Node& target) {
 Node* TipsControl::showMarker(Point place, int key) {
     Node* map = UILayers::getInstance().getLayer(mainui_layer);
     if (markers_[key] || !map) return markers_[key].get();
-    spriteFrames().load("officer/new_tips.plist");
-    auto& marker = map->add<Sprite>("#new_tips_0001");
+    auto& marker = addLoop(*map, "officer/new_tips", 1.0 / 12);
     marker.setZ(above_all_of_the_map);
     marker.setPosition(key == officers ? place + beside_the_officers : place);
-    marker.run(repeatForever(animate(framesOf("new_tips_%04d", 1.0 / 12))));
     markers_[key] = marker;
     return &marker;
 }
 
 void TipsControl::removeMarker(int key) {
-    if (auto& marker = markers_[key]) std::exchange(marker, {})->remove();
+    if (auto& marker = markers_[key]) marker->remove();
 }
 
 // --- Bubbles
@@ -163,5 +159,5 @@ void TipsControl::explain(Help help, Node& button) {
 }
 
 void TipsControl::removeTipsBg() {
-    if (bubble_) std::exchange(bubble_, {})->remove();
+    if (bubble_) bubble_->remove();
 }

@@ -1,7 +1,5 @@
 #include "app/controls/top_input_view.h"
 
-#include <utility>
-
 #include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/form.h"
@@ -33,5 +31,5 @@ void TopInputView::setText(const std::string& text) {
 }
 
 void TopInputView::clean() {
-    if (veil_) std::exchange(veil_, {})->remove();
+    if (veil_) veil_->remove();
 }

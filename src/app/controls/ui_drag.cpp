@@ -59,7 +59,6 @@ void UIDragItem::put(Node& object) {
 
 void UIDragItem::setDragObj(engine::NodePtr object) {
     if (Node* present = dragObj()) present->remove();
-    object_ = {};
     if (object && dragBox()) put(box_->adopt(std::move(object), above_its_box));
 }
 
@@ -89,7 +88,6 @@ void UIDrag::removeDragAll() {
     for (const Place& place : places_) place->setDragObj(nullptr);
     places_.clear();
     from_ = nullptr;
-    dragged_ = {};
     removeChildren();
 }
 

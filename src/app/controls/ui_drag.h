@@ -14,8 +14,8 @@ class UIDragItem {
     explicit UIDragItem(engine::Node& box, int group = -1) : box_(box), group_(group) {}
 
     // Null once somebody has removed them.
-    engine::Node* dragBox() const { return box_ && box_->parent() ? box_.get() : nullptr; }
-    engine::Node* dragObj() const { return object_ && object_->parent() ? object_.get() : nullptr; }
+    engine::Node* dragBox() const { return box_.get(); }
+    engine::Node* dragObj() const { return object_.get(); }
     // In place of the one that lies there; null for none.
     void setDragObj(engine::NodePtr object);
     // Makes copies of this place's object, the first one at once. While the object is away, a copy lies

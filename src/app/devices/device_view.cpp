@@ -91,11 +91,7 @@ void DeviceView::addPicture(const std::string& statue) {
     showPicture(false);
     if (!statue.empty()) showStatue(statue);
     if (type_.id == statue_device) addSparkle(body_);
-    if (type_.id == phonograph) {
-        spriteFrames().load("images/phonograph_music");
-        auto& notes = standing(body_);
-        notes.run(repeatForever(animate(framesOf("phonograph_music_%02d", 1.0 / 12))));
-    }
+    if (type_.id == phonograph) standing(body_).run(loop("images/phonograph_music", 1.0 / 12));
 }
 
 void DeviceView::showPicture(bool worn) {
@@ -168,7 +164,6 @@ void DeviceView::showFit(Fit fit) {
 
 void DeviceView::showPanel(DevicePanel panel) {
     if (buttons_) buttons_->remove();
-    buttons_ = {};
     if (panel == DevicePanel::none || !parent()) return;
     const float above = std::max(0.f, (picture_ ? picture_->size().height : 80) - size().height);
     const bool placing = panel != DevicePanel::operation;
@@ -196,7 +191,6 @@ void DeviceView::setPrice(const Price& price) {
 
 void DeviceView::showWaiting(bool awaited) {
     if (waiting_) waiting_->remove();
-    waiting_ = {};
     if (awaited) waiting_ = addWaiting(*this);
 }
 
@@ -212,10 +206,8 @@ void DeviceView::showWorn(bool worn) {
     if (!picture_) return;
     showPicture(worn);
     if (!worn || !type_.frames) return;
-    spriteFrames().load("ui/ui_building/facilities/airconditioner_failed");
-    auto& smoke = body_.add<Sprite>("#aircondition_failed_01");
+    auto& smoke = addLoop(body_, "ui/ui_building/facilities/airconditioner_failed", 0.125);
     smoke.setPosition({0, picture_->size().height - 10});
-    smoke.run(repeatForever(animate(framesOf("aircondition_failed_%02d", 0.125))));
     failure_ = smoke;
 }
 
@@ -225,7 +217,6 @@ bool DeviceView::isPlant() const {
 
 void DeviceView::askForRepair(std::size_t things) {
     if (bubble_) bubble_->remove();
-    bubble_ = {};
     // Visitors see that something is broken, and can't help it.
     if (!picture_ || things == 0 || !app().isMyCity) return;
     const std::string name = isPlant() ? "jiaoshui_tips" : "service_tips";

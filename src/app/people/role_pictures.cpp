@@ -261,12 +261,11 @@ void RolePictures::showFees(const std::vector<Fee>& fees) {
 
 Role* RolePictures::find(Id person) const {
     Role* const role = person.slot < roles_.size() ? roles_[person.slot].get() : nullptr;
-    return role && role->parent() && role->who() == person ? role : nullptr;
+    return role && role->who() == person ? role : nullptr;
 }
 
 std::size_t RolePictures::count() const {
-    return static_cast<std::size_t>(
-        std::ranges::count_if(roles_, [](const auto& role) { return role && role->parent(); }));
+    return static_cast<std::size_t>(std::ranges::count_if(roles_, &engine::Handle<Role>::get));
 }
 
 // Between two tiles, a person belongs to the nearer one.

@@ -1,7 +1,5 @@
 #include "app/people/skip_bubbles.h"
 
-#include <utility>
-
 #include "app/app.h"
 #include "app/controls/progress_timer.h"
 #include "app/life/on_show.h"
@@ -85,7 +83,7 @@ void SkipBubbles::show(Room& room, const hospital::RoomShut& shut) {
 }
 
 void SkipBubbles::clear() {
-    for (const auto& [room_id, bubble] : std::exchange(over_rooms_, {})) {
+    for (const auto& [room_id, bubble] : over_rooms_) {
         if (bubble) bubble->remove();
     }
     // Those that are still shut when the hospital opens again say so anew. A coffin doesn't come back.

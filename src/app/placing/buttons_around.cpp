@@ -126,7 +126,7 @@ void ButtonsAround::left() {
 
 // Above the thing, else below it, else wherever there is room.
 void ButtonsAround::follow() {
-    if (!thing_ || !thing_->stage()) return remove();
+    if (!thing_) return remove();
     const Size screen = engine::stage().size(), thing = thing_->size();
     const Point low = thing_->toScreen({0, -reach_.below}),
                 high = thing_->toScreen({thing.width, thing.height + reach_.above});

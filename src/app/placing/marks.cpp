@@ -10,9 +10,7 @@
 #include "app/map/heights.h"
 #include "engine/action.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/tap.h"
 
 using namespace engine;
@@ -109,9 +107,7 @@ Node& addHome(const Node& thing, std::function<void()> tapped) {
 }
 
 Node& addWaiting(Node& thing) {
-    spriteFrames().load("effect/net_loading");
-    auto& robot = thing.add<Sprite>("#net_robot_0001");
-    robot.run(repeatForever(animate(framesOf("net_robot_%04d", 1.0 / 11))));
+    auto& robot = addLoop(thing, "effect/net_loading", 1.0 / 11);
     robot.setPosition({thing.size().width / 2, thing.size().height / 2 + robot_above});
     robot.setZ(mark_z);
     return robot;

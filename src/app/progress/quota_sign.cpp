@@ -29,8 +29,7 @@ void QuotaSign::begin() {
     EntryBuilding* const house = ObjectsLoader::getInstance().building("patient_quantity");
     if (!house) return;
     house_ = *house;
-    for (const char* sheet : {"limit/number.plist", "limit/patients_quantity.plist"})
-        engine::spriteFrames().load(sheet);
+    engine::spriteFrames().load("limit/number");
     listening_ = PatientQuota::getInstance().changed.listen([this] { show(); });
     show();
 }
@@ -53,8 +52,7 @@ void QuotaSign::show() {
     engine::Node* const stars = house_->find(glitter);
     if (!left && stars) stars->remove();
     if (!left || stars) return;
-    auto& shining = house_->add<Sprite>("#patients_quantity_0001");
+    auto& shining = addLoop(*house_, "limit/patients_quantity", 1.0 / 12);
     shining.setName(glitter);
     shining.setPosition(corner + chimney);
-    shining.run(repeatForever(animate(engine::framesOf("patients_quantity_%04d", 1.0 / 12))));
 }

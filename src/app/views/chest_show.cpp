@@ -12,7 +12,6 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 
 using namespace engine;
@@ -26,11 +25,9 @@ constexpr float dark = 178;
 constexpr Color gold{255, 226, 140, 255};
 
 void addFireworks(Node& parent, Point at, float scale) {
-    spriteFrames().load("level_up/fireworks.plist");
-    auto& fireworks = parent.add<Sprite>("#fireworks_0001");
+    auto& fireworks = addFlash(parent, "level_up/fireworks", 1.0 / 12);
     fireworks.setPosition(at);
     fireworks.setScale(scale);
-    fireworks.run(sequence(animate(framesOf("fireworks_%04d", 1.0 / 12)), removeNode()));
 }
 
 // Rays that turn, and confetti that bursts out of the middle.

@@ -37,7 +37,7 @@ void InSight::begin(engine::Node& map) {
     std::ranges::sort(faces_, {}, &Point::x);
     std::erase_if(lasting_, [now = engine::clock().now()](const Lasting& one) { return one.until <= now; });
     for (const Lasting& one : lasting_) taken_.push_back(one.place);
-    std::erase_if(staying_, [](const Staying& one) { return !one.node || !one.node->parent(); });
+    std::erase_if(staying_, [](const Staying& one) { return !one.node; });
     for (Staying& one : staying_) {
         std::vector<Point> on_map;
         for (const Point place : one.places)

@@ -16,7 +16,6 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "framework/serialize.h"
 #include "net/server_messages.h"
@@ -108,10 +107,8 @@ void RewardAnimate::playAndPop() {
     auto& icon = badge.add<Sprite>("img/" + iconOf(reward.item));
     icon.setRoom(room_for_icon);
     icon.setPosition(middle);
-    spriteFrames().load("gamble/gamble_listen.plist");
-    auto& sparks = badge.add<Sprite>("#gamble_listen_0001");
+    auto& sparks = addLoop(badge, "gamble/gamble_listen", 1.0 / 12);
     sparks.setPosition(middle);
-    sparks.run(repeatForever(animate(framesOf("gamble_listen_%04d", 1.0 / 12))));
     auto& name = widget<Label>(plate, "name");
     constexpr float beside_name = 96;
     name.setWidestLine(stage().size().width - player - purses - beside_name);
@@ -124,7 +121,7 @@ void RewardAnimate::playAndPop() {
     plate.setScale(0.3f);
     plate.run(sequence(scaleTo(0.25, 1).eased(Ease::backOut), wait(0.7),
                        together(scaleTo(0.3, 0.5f), fadeOut(0.3)), call([this] {
-                           std::exchange(plate_, {})->remove();
+                           plate_->remove();
                            playAndPop();
                        })));
 }

@@ -41,7 +41,7 @@ bool SystemBox::openBox(std::function<void()> action, std::string_view text, int
         ok.setEnabled(false);
         // The box goes first: what follows may open the next one.
         box_->run(sequence(wait(0.1), call([this, action] {
-                               std::exchange(box_, {})->remove();
+                               box_->remove();
                                if (action) action();
                            })));
     });

@@ -4,7 +4,6 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/veil.h"
 
@@ -18,10 +17,8 @@ constexpr int serverDoesNotAnswer = 602702;
 
 Node& addRobot(Node& parent) {
     const Size screen = stage().size();
-    spriteFrames().load("effect/net_loading.plist");
-    auto& robot = parent.add<Sprite>("#net_robot_0001");
+    auto& robot = addLoop(parent, "effect/net_loading", 1.0 / 11);
     robot.setPosition({screen.width / 2, screen.height / 2});
-    robot.run(repeatForever(animate(framesOf("net_robot_%04d", 1.0 / 11, 1, 11))));
     return robot;
 }
 
@@ -40,7 +37,6 @@ void WaitingVeil::playReload() {
 
 void WaitingVeil::clearWaiting() {
     if (veil_) veil_->remove();
-    veil_ = {};
 }
 
 void WaitingVeil::show() {

@@ -233,8 +233,6 @@ bool UIPageView::pullsUp(const Touch& touch) const {
 }
 
 bool UIPageView::touched(const Touch& touch) {
-    // Another finger may have filled the row anew.
-    if (pressed_ && !pressed_->stage()) pressed_ = {};
     if (touch.began()) {
         if (Node* card = glides() ? nullptr : cardAt(touch.position)) {
             pressed_ = *card;

@@ -62,7 +62,7 @@ void Veil::entered() {
 
 void Veil::left() {
     for (const Handle<>& cross : crosses_) {
-        if (cross && cross->stage()) cross->run(fadeIn(0.1), fading);
+        if (cross) cross->run(fadeIn(0.1), fading);
     }
 }
 

@@ -14,10 +14,8 @@
 #include "data/patients.h"
 #include "data/utils.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "ui/patients/disease_facts.h"
 
@@ -31,7 +29,6 @@ constexpr int on_words = 609107, off_words = 609106, still_today = 609105, lasts
 }  // namespace
 
 AwayModeView::AwayModeView(engine::Panel& window) : window_(window) {
-    engine::spriteFrames().load("offline/jxz.plist");
     listening_ = OfflineRewards::getInstance().mode_changed.listen([this] { show(); });
     widget<engine::CheckBox>(window, "mode").onChange([](bool on) {
         OfflineRewards::getInstance().goOn(on);
@@ -59,7 +56,7 @@ void AwayModeView::show() {
     auto& picture = widget<engine::Sprite>(window_, "picture");
     picture.stopActions();
     if (is_on)
-        picture.run(repeatForever(animate(engine::framesOf("jxz_%04d", 1.0 / 12, 1, 4))));
+        picture.run(engine::loop("offline/jxz", 1.0 / 12));
     else
         picture.setImage("offline/offline_off.png");
     const auto* const untried = untriedCure();

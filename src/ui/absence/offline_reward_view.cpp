@@ -52,10 +52,8 @@ OfflineRewards& rewards() {
 }
 
 void shine(engine::Node& thing) {
-    auto& light = thing.add<Sprite>("#gamble_listen_0001");
+    auto& light = addFlash(thing, "gamble/gamble_listen", 1.0 / 24);
     light.setPosition({thing.size().width / 2, thing.size().height / 2});
-    light.run(
-        sequence(animate(engine::framesOf("gamble_listen_%04d", 1.0 / 24, 1, 12)), engine::removeNode()));
 }
 
 // Over the whole window, for a moment.
@@ -147,7 +145,6 @@ void OfflineRewardView::open() {
     if (!layer || window_) return;
     refused_ = false;
     SoundManager::getInstance().playSound(SoundId::welcome);
-    engine::spriteFrames().load("gamble/gamble_listen.plist");
     Panel& window = addPopup(*layer, layout, 0, 204);
     window_ = window;
     widget<Button>(window, "claim").onClick([] { rewards().take(); });
@@ -160,7 +157,7 @@ void OfflineRewardView::open() {
 }
 
 void OfflineRewardView::close() {
-    if (auto* const window = std::exchange(window_, {}).get()) window->parent()->remove();
+    if (window_) window_->parent()->remove();
 }
 
 void OfflineRewardView::show() {

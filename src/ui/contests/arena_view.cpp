@@ -24,10 +24,8 @@
 #include "data/tournament.h"
 #include "data/utils.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
@@ -101,9 +99,7 @@ void tellOfBoxes() {
 
 TournamentView::TournamentView(Panel& window)
     : window_(window), tabs_(window, "tab", tabs, [this](int tab) { showViewByTag(tab); }) {
-    engine::spriteFrames().load("jjc/maintain.plist");
-    widget<Sprite>(window, "sweeper")
-        .run(repeatForever(animate(engine::framesOf("maintain_%02d.pvr.ccz", 1. / 12))));
+    widget<Sprite>(window, "sweeper").run(engine::loop("jjc/maintain", 1. / 12));
     widget<Button>(window, "help").onClick([&window] { TournamentHelpView::show(window); });
     widget<Button>(window, "box").onClick(tellOfBoxes);
     for (int door = 1; door <= static_cast<int>(tournament::doors.size()); ++door) {

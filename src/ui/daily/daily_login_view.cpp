@@ -13,10 +13,8 @@
 #include "data/lang.h"
 #include "data/utils.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 
 using engine::Button;
 using engine::Label;
@@ -51,7 +49,6 @@ bool isGreat(int day) {
 }  // namespace
 
 DailyLoginView::DailyLoginView(Panel& window) : window_(window) {
-    engine::spriteFrames().load("dailylogin/qdklq.plist");
     widget<Button>(window, "take").onClick([this] { take(calendar().waiting()); });
     changed_ = calendar().changed.listen([this] { show(); });
     window.every(1, [this] { countDown(); });
@@ -75,9 +72,8 @@ engine::NodePtr DailyLoginView::makeDay(int day) const {
     widget<Label>(*made, "count").setText(formatNumber(calendar().present(day).reward_count));
     static_cast<Button&>(*made).onClick([this, day] { tapped(day); });
     if (day == calendar().waiting()) {
-        auto& glow = made->add<Sprite>("#qdklq_0001");
+        auto& glow = addLoop(*made, "dailylogin/qdklq", 0.125);
         glow.setPosition({made->size().width / 2, made->size().height / 2});
-        glow.run(repeatForever(animate(engine::framesOf("qdklq_%04d", 0.125, 1, 12))));
     }
     return made;
 }

@@ -14,11 +14,9 @@
 #include "app/views/heralds.h"
 #include "data/lang.h"
 #include "data/new_functions.h"
-#include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "engine/sprite_frames.h"
 #include "engine/store.h"
 #include "net/server_messages.h"
 #include "ui/daily/daily_quest_view.h"
@@ -59,10 +57,8 @@ void DaySigns::begin() {
         present_ = calendar->addSign("dailylogin/present_waits.png", {8, calendar->size().height / 2});
     }
     if (EntryBuilding* const machine = building("gb_house")) {
-        engine::spriteFrames().load("quest/lucky_slots.plist");
-        auto& lamps = machine->add<Sprite>("#lucky_slots_0001");
+        auto& lamps = addLoop(*machine, "quest/lucky_slots", 0.125);
         lamps.setPosition({machine->size().width / 2, machine->size().height / 2});
-        lamps.run(repeatForever(animate(engine::framesOf("lucky_slots_%04d", 0.125, 1, 8))));
         free_spin_ =
             machine->addSign("gamble/free_spin.png", {machine->size().width / 2, machine->size().height - 8});
     }

@@ -308,7 +308,6 @@ void LayoutEditor::Close() {
     redrawing_.end();
     types_.clear();
     if (panel_) panel_->remove();
-    panel_ = {};
     LiveHospital::getInstance().intoModifyMode(false);
     RoomMgr::getInstance().visibleLevelInfo(false);
     MenuManager::getInstance().visibleAll(true);

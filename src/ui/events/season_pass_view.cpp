@@ -19,7 +19,6 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
@@ -65,7 +64,6 @@ std::vector<std::size_t> inOrder(const std::vector<PassQuest>& quests) {
 SeasonPassView::SeasonPassView(Panel& window)
     : window_(window), tabs_(window, "tab", quests_tab, [this](int tab) { turnTo(tab); }) {
     constexpr int help = 631826, lines = 5;
-    engine::spriteFrames().load("superpass/rewards_big.plist");
     explainWith(widget<Button>(window, "help"), help, lines);
     widget<Button>(window, "go_premium").onClick([&window] { offerPremium(window); });
     for (const char* name : {"colleague", "prize"})
@@ -201,7 +199,7 @@ void SeasonPassView::showGift(int level, Track track) {
     if (glow.visible() == claimable) return;
     glow.setVisible(claimable);
     glow.stopActions();
-    if (claimable) glow.run(repeatForever(animate(engine::framesOf("rewards_big_%04d", 1. / 12, 1, 10))));
+    if (claimable) glow.run(engine::loop("superpass/rewards_big", 1. / 12));
 }
 
 void SeasonPassView::tapGift(int level, Track track) {

@@ -12,7 +12,6 @@
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/scroll.h"
 #include "ui/staff/skill_signs.h"
@@ -54,19 +53,17 @@ std::int64_t missingTo(const RosterMember& member) {
 }
 
 // Over somebody's portrait, unless it shines already.
-void shine(Panel& row, const char* sheet, const char* frames, double frame_seconds) {
+void shine(Panel& row, const char* sheet, double frame_seconds) {
     auto& place = widget<Panel>(row, "face");
     if (place.find(sheet)) return;
-    engine::spriteFrames().load(std::string("donateandexp/") + sheet + ".plist");
-    auto& light = place.add<Sprite>();
+    auto& light = addFlash(place, std::string("donateandexp/") + sheet, frame_seconds);
     place.setSpot(light, {.free = true});
     light.setName(sheet);
     light.setPosition({place.size().width / 2, place.size().height / 2});
-    light.run(sequence(animate(engine::framesOf(frames, frame_seconds)), engine::removeNode()));
 }
 
 void sparkle(Panel& row, int speed) {
-    shine(row, "donatebox_exp", "jiajingyan_%04d", 0.1 / (speed + 1));
+    shine(row, "donatebox_exp", 0.1 / (speed + 1));
 }
 
 }  // namespace
@@ -181,6 +178,6 @@ void DistributeView::updateAfterDistribute(const Safes::Distributed& news) {
     const auto row = rows_.find(news.member_id);
     if (!member || row == rows_.end() || !row->second) return;
     showRow(*row->second, *member);
-    if (news.upgraded) shine(*row->second, "staff_levelup", "staff_level_up_%04d", 0.1);
+    if (news.upgraded) shine(*row->second, "staff_levelup", 0.1);
     window_.arrange();
 }

@@ -11,10 +11,8 @@
 #include "app/views/toast_tips.h"
 #include "app/views/ui_layers.h"
 #include "app/views/windows.h"
-#include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/engine.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/tap.h"
 #include "ui/facilities/safe_view.h"
@@ -39,11 +37,9 @@ void onPartTapped(engine::Node& part, std::function<void()> tapped) {
 void showLevelUp() {
     engine::Node* const layer = UILayers::getInstance().getLayer(tips_effect_layer);
     if (!layer) return;
-    engine::spriteFrames().load("donateandexp/donatebox_levelup.plist");
-    auto& burst = layer->add<Sprite>("#exp_level_up_0001");
+    auto& burst = addFlash(*layer, "donateandexp/donatebox_levelup", 1.0 / 15);
     const engine::Size screen = engine::stage().size();
     burst.setPosition({screen.width / 2, screen.height / 2});
-    burst.run(sequence(animate(engine::framesOf("exp_level_up_%04d", 1.0 / 15)), engine::removeNode()));
 }
 
 engine::Registration whenChanged(Safe safe, std::function<void()> changed) {
@@ -87,12 +83,10 @@ void DonatedCase::begin() {
                                                   {"collect", collect}});
     building->onTap([this] { panel_->show(); });
 
-    engine::spriteFrames().load("donateandexp/money_tips.plist");
-    auto& money = building->add<Sprite>("#money_tips_0001");
+    auto& money = addLoop(*building, "donateandexp/money_tips", 0.125);
     money.setName("money_tips");
     money.setAnchor({0.5f, 0});
     money.setPosition({building->size().width / 2, building->size().height - 12});
-    money.run(repeatForever(animate(engine::framesOf("money_tips_%04d", 0.125))));
     onPartTapped(money, collect);
     money_ = money;
 
@@ -130,10 +124,8 @@ void ExpCabinet::begin() {
             {"info", open(SafeTab::info)}, {"upgrade", open(SafeTab::upgrade)}, {"distribute", distribute}});
     building->onTap([this] { panel_->show(); });
 
-    engine::spriteFrames().load("donateandexp/exp_zhongxin.plist");
-    auto& lesson = building->add<Sprite>("#exp_zhongxin_0001");
+    auto& lesson = addLoop(*building, "donateandexp/exp_zhongxin", 0.1);
     lesson.setPosition({building->size().width / 2 + 16, building->size().height - 4});
-    lesson.run(repeatForever(animate(engine::framesOf("exp_zhongxin_%04d", 0.1))));
     lesson_ = lesson;
 
     // What is in it, as a column of light beside the books.

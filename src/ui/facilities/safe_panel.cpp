@@ -30,5 +30,5 @@ void SafePanel::show() {
 }
 
 void SafePanel::hidePanel() {
-    if (shown_) std::exchange(shown_, {})->remove();
+    if (shown_) shown_->remove();
 }

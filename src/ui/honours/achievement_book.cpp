@@ -19,10 +19,8 @@
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
@@ -122,11 +120,9 @@ void AchievementBook::showStanding() {
     }
 
     // A light runs over the medal now and then.
-    const std::string effect(points.medal->effect);
-    engine::spriteFrames().load("achievement/achieve_badge/" + effect + ".plist");
+    const std::string effect = "achievement/achieve_badge/" + std::string(points.medal->effect);
     auto& light = widget<Sprite>(window_, "light");
-    light.run(
-        repeatForever(sequence(animate(engine::framesOf(effect + "_%04d", 1.0 / 24)), engine::wait(2))));
+    light.run(repeatForever(sequence(animate(engine::wholeSheet(effect, 1.0 / 24)), engine::wait(2))));
 }
 
 void AchievementBook::show(int tab) {

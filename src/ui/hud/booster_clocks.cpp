@@ -17,7 +17,6 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/scheduler.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/form.h"
 #include "engine/widgets/tap.h"
@@ -53,11 +52,11 @@ std::string pictureOf(int rune) {
 // One that acts on the whole hospital fills the screen for a moment.
 struct Film {
     int rune;
-    const char *sheet, *frames;
+    const char* sheet;
     double each;
 };
-constexpr Film films[] = {{energy_drink, "item_buff/energydrink.plist", "energydrink_%04d", 1.0 / 6},
-                          {hour_drink, "item_buff/coffee.plist", "coffee_%04d", 1.0 / 6}};
+constexpr Film films[] = {{energy_drink, "item_buff/energydrink", 1.0 / 6},
+                          {hour_drink, "item_buff/coffee", 1.0 / 6}};
 
 }  // namespace
 
@@ -150,12 +149,10 @@ void BoosterClocks::cheerPatientsUp() {
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (cheers == static_cast<bool>(clown_) || !map) return;
     if (!cheers) return clown_->remove();
-    engine::spriteFrames().load("item_buff/clowe.plist");
-    auto& clown = map->add<engine::Sprite>("#clowe_0001");
+    auto& clown = addLoop(*map, "item_buff/clowe", 1.0 / 12);
     clown.setAnchor({0.5f, 0});
     clown.setPosition(at_the_gate);
     clown.setZ(over_map::sign);
-    clown.run(repeatForever(animate(engine::framesOf("clowe_%04d", 1.0 / 12, 1, 13))));
     clown_ = clown;
 }
 
@@ -187,9 +184,8 @@ void BoosterClocks::act(int rune) const {
     engine::Node* const layer = UILayers::getInstance().getLayer(tips_layer);
     if (film == std::end(films) || !layer) return;
     auto& veil = layer->add<engine::Veil>(darkness);
-    engine::spriteFrames().load(film->sheet);
     auto& picture = veil.add<engine::Sprite>();
-    picture.run(sequence(animate(engine::framesOf(film->frames, film->each)),
+    picture.run(sequence(animate(engine::wholeSheet(film->sheet, film->each)),
                          engine::call([&veil] { veil.remove(); })));
     veil.arrange();
 }

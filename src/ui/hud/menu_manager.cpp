@@ -39,7 +39,6 @@
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "net/events.h"
 #include "net/interfaces.h"
@@ -419,11 +418,9 @@ void MenuManager::showPhoneAction() {
     }
     phone->setOpacityPassedOn(true);
     phone->setOpacity(0);
-    engine::spriteFrames().load("effect/therescall.plist");
-    auto& ringing = item(ButtonId::phone)->add<engine::Sprite>("#therescall_0001");
+    auto& ringing = addLoop(*item(ButtonId::phone), "effect/therescall", 1.0 / 12);
     ringing.setName(std::string(call));
     ringing.setPosition(phone->position());
-    ringing.run(repeatForever(animate(engine::framesOf("therescall_%04d", 1.0 / 12, 1, 4))));
     ringing.run(
         sequence(engine::wait(1), engine::call([phone] { phone->setOpacity(255); }), engine::removeNode()));
 }

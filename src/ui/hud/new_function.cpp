@@ -52,10 +52,9 @@ Node& presentNewFunction(Node& layer, const std::string& picture, Point target,
 
 Node& addSparkle(Node& button) {
     if (Node* const there = button.find(sparkle_name)) return *there;
-    spriteFrames().load("quest/new_system.plist");
-    Sprite& sparkle = addSprite(button, "#new_system_0001");
+    Sprite& sparkle = addLoop(button, "quest/new_system", sparkle_frame);
+    sparkle.setPosition({button.size().width / 2, button.size().height / 2});
     sparkle.setName(sparkle_name);
-    sparkle.run(repeatForever(animate(framesOf("new_system_%04d", sparkle_frame))));
     return sparkle;
 }
 

@@ -8,8 +8,6 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
-#include "engine/sprite_frames.h"
 
 namespace {
 
@@ -47,6 +45,5 @@ void Mailbox::showGiftBox() {
     letter_->stopActions();
     Heralds::getInstance().show(Herald::letters, *letter_, news);
     if (!news) return;
-    engine::spriteFrames().load("mailbox/letter.plist");
-    letter_->run(repeatForever(animate(engine::framesOf("letter_%04d", 1.0 / 24, 1, 8))));
+    letter_->run(engine::loop("mailbox/letter", 1.0 / 24));
 }

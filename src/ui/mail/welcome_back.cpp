@@ -1,7 +1,6 @@
 #include "ui/mail/welcome_back.h"
 
 #include <string>
-#include <utility>
 
 #include "app/config/grade.h"
 #include "app/server_link.h"
@@ -54,7 +53,7 @@ void WelcomeBack::onOpen(int item, int count, int kind) {
 }
 
 void WelcomeBack::take() {
-    if (auto* const card = std::exchange(card_, {}).get()) card->parent()->remove();
+    if (card_) card_->parent()->remove();
     ServerLink::getInstance().send("claim_baits");
 }
 

@@ -10,9 +10,7 @@
 #include "app/views/heralds.h"
 #include "app/views/windows.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/tap.h"
 
 namespace {
@@ -34,14 +32,12 @@ void GiftSign::showGiftBox() {
     const EntryBuilding* const mailbox = ObjectsLoader::getInstance().building("mailbox");
     engine::Node* const map = MapMgr::getInstance().getMap();
     if (!any || !mailbox || !map) return;
-    engine::spriteFrames().load("event/system_reward_icon.plist");
     auto& gift = map->add<engine::Sprite>("event/system_reward_model.png");
     gift.setZ(over_map::sign);
     gift.setScale(small);
     gift.setPosition(mailbox->position() + from_mailbox);
-    auto& mascot = gift.add<engine::Sprite>("#system_reward_icon_0001");
+    auto& mascot = addLoop(gift, "event/system_reward_icon", 1.0 / 12);
     mascot.setPosition(engine::Point{gift.size().width / 2, gift.size().height / 2} + on_the_gift);
-    mascot.run(repeatForever(animate(engine::framesOf("system_reward_icon_%04d", 1.0 / 12, 1, 9))));
     engine::onTap(gift, [] { openWindow(DialogId::gifts); });
     sign_ = gift;
     Heralds::getInstance().show(Herald::server_gift, gift, true);

@@ -23,7 +23,6 @@
 #include "engine/layout.h"
 #include "engine/random.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
@@ -94,7 +93,6 @@ void EmergencyPopups::showBadge() {
 
 void EmergencyPopups::makeBadge() {
     if (!layer()) return;
-    engine::spriteFrames().load("emergency/emergency.plist");
     Panel& badge = loadLayout(*layer(), "ui/ui/emergency_cd.layout", below_windows::signs);
     badge_ = badge;
     ToastTips::getInstance().keepBelow(badge);
@@ -110,7 +108,7 @@ void EmergencyPopups::makeBadge() {
     const auto appear = [&badge] { badge.setVisible(app().isMyCity); };
     appear();
     badge.own(app().hospital_changed.listen(appear));
-    widget<Sprite>(badge, "icon").run(repeatForever(animate(engine::framesOf("emergency_%04d", 0.1))));
+    widget<Sprite>(badge, "icon").run(engine::loop("emergency/emergency", 0.1));
 
     badge.every(1, [this] { countDown(); });
     countDown();

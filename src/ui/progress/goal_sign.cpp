@@ -79,24 +79,21 @@ void GoalSign::show() {
 
 void GoalSign::hangUp() {
     coming_ = true;
-    for (const char* sheet : {"quest/quest_walker_front.plist", "quest/quest_walker_back.plist"})
-        engine::spriteFrames().load(sheet);
+    engine::spriteFrames().load("quest/quest_walker_front");
     MapMgr& map = MapMgr::getInstance();
     const engine::Point board = board_->position(), from = board + far_off;
     auto& walker = map.getMap()->add<engine::Sprite>("#quest_walker_front_0001");
     walker.setZ(over_the_ground);
     walker.setAnchor({0.5f, 0});
     walker.setPosition(from);
-    const auto walk = [&walker](const char* frames) {
-        walker.run(repeatForever(animate(engine::framesOf(frames, 1.0 / 12, 1, 12))), walking);
-    };
-    walk("quest_walker_front_%04d");
+    const auto walk = [&walker](const char* sheet) { walker.run(engine::loop(sheet, 1.0 / 12), walking); };
+    walk("quest/quest_walker_front");
     walker.run(sequence(engine::moveTo(way, board + in_front),
                         engine::call([&walker] { walker.stop(walking); }), engine::wait(1),
                         engine::call([this, walk] {
                             open_ = true;
                             show();
-                            walk("quest_walker_back_%04d");
+                            walk("quest/quest_walker_back");
                         }),
                         engine::moveTo(way, from), engine::removeNode()));
 }

@@ -351,12 +351,10 @@ void QuestNews::help() {
                    : nullptr;
         if (!there) return;
         constexpr float beside = 30, to_the_left = -90;
-        engine::spriteFrames().load("newbieguide/hand_up");
-        auto& hand = there->add<Sprite>("#hand_up_0001");
+        auto& hand = addLoop(*there, "newbieguide/hand_up", 1.0 / 12);
         there->setSpot(hand, {.free = true});
         hand.setPosition({there->size().width + beside, there->size().height / 2});
         hand.setRotation(to_the_left);
-        hand.run(repeatForever(animate(engine::framesOf("hand_up_%04d", 1.0 / 12, 1, 9))));
         hand_ = hand;
     });
 }
@@ -366,7 +364,6 @@ engine::Node* QuestNews::runIn(int id) {
     const bool is_claimed = !quests().isDone() || quests().quest()->id != id;
     if (!layer || is_claimed) return nullptr;
     engine::spriteFrames().load("quest/quest_walker_front.plist");
-    engine::spriteFrames().load("quest/quest_ok.plist");
     Panel& runner = engine::loadLayout(*layer, "ui/quest_done.layout", below_buttons);
     runner_ = runner;
     runner.setAnchor({0.5f, 0});
@@ -375,9 +372,8 @@ engine::Node* QuestNews::runIn(int id) {
     runner.setPosition({place, -runner.size().height});
     auto& person = widget<Sprite>(runner, "person");
     person.setImage("#quest_walker_front_0001");
-    person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))), running);
-    widget<Sprite>(runner, "mark")
-        .run(repeatForever(animate(engine::framesOf("quest_ok_%04d", 1.0 / 12, 1, 8))), running);
+    person.run(engine::loop("quest/quest_walker_front", 1.0 / 12), running);
+    widget<Sprite>(runner, "mark").run(engine::loop("quest/quest_ok", 1.0 / 12), running);
     runner.run(sequence(engine::moveTo(rise_seconds, {place, 0}), engine::call([&runner, &person] {
                             person.stop(running);
                             auto& mark = widget<Sprite>(runner, "mark");
@@ -398,7 +394,7 @@ void QuestNews::runOut() {
     runner.stopActions();
     auto& person = widget<Sprite>(runner, "person");
     person.setFlipped(true);
-    person.run(repeatForever(animate(engine::framesOf("quest_walker_front_%04d", 1.0 / 12))), running);
+    person.run(engine::loop("quest/quest_walker_front", 1.0 / 12), running);
     runner.run(sequence(engine::moveTo(rise_seconds, {runner.position().x, -runner.size().height}),
                         engine::removeNode()));
 }

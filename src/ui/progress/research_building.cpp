@@ -67,7 +67,6 @@ void ResearchBuilding::begin() {
     if (!building) return;
     building_ = *building;
     engine::spriteFrames().load("ui/ui_building/research/research.plist");
-    engine::spriteFrames().load("ui/ui_building/research/bulb.plist");
     for (const OnRoof& row : on_roof) {
         auto& part = building->add<Sprite>(std::string(pictures) + row.picture);
         part.setAnchor({0.5f, 0});
@@ -78,7 +77,7 @@ void ResearchBuilding::begin() {
     auto& bulb = building->add<Sprite>(std::string(pictures) + "bulb_0001.png");
     bulb.setAnchor({0.5f, 0});
     bulb.setPosition(bulb_place);
-    bulb.run(repeatForever(animate(engine::framesOf("bulb_%04d", 0.2, 1, 10))));
+    bulb.run(engine::loop("ui/ui_building/research/bulb", 0.2));
     bulb_ = bulb;
 
     listening_.push_back(Research::getInstance().changed.listen([this] { refresh(); }));

@@ -24,7 +24,6 @@
 #include "engine/layout.h"
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/tap.h"
@@ -303,10 +302,8 @@ void TutorialView::point(Node* target) {
     frame_->setName("guide_frame");
     frame_->run(repeatForever(sequence(engine::fadeTo(0.7, 175).eased(engine::Ease::sineInOut),
                                        engine::fadeTo(0.7, 255).eased(engine::Ease::sineInOut))));
-    engine::spriteFrames().load("newbieguide/hand_up");
-    auto& hand = layer->add<engine::Sprite>("#hand_up_0001");
+    auto& hand = addLoop(*layer, "newbieguide/hand_up", 1.0 / 12);
     hand.setName("guide_hand");
-    hand.run(repeatForever(animate(engine::framesOf("hand_up_%04d", 1.0 / 12, 1, 9))));
     hand_ = hand;
     follow();
     following_ = engine::scheduler().everyFrame([this](double) { follow(); });

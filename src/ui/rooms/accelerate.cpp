@@ -13,10 +13,8 @@
 #include "data/progress.h"
 #include "data/utils.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
@@ -113,11 +111,9 @@ void AccelerateView::refresh() {
 
 void AccelerateView::flash() {
     refresh();
-    engine::spriteFrames().load("jjc/shanguang_w.plist");
     engine::Node& icon = *window_.find("icon");
-    auto& light = icon.add<engine::Sprite>("#shanguang_w_01");
+    auto& light = addFlash(icon, "jjc/shanguang_w", 1.0 / 24);
     light.setPosition({icon.size().width / 2, icon.size().height / 2});
-    light.run(sequence(animate(engine::framesOf("shanguang_w_%02d", 1.0 / 24, 1, 6)), engine::removeNode()));
 }
 
 void AccelerateView::payGems() {

@@ -49,9 +49,7 @@ constexpr int loadings_between_ratings = 8;
 // The name as on the title; in Chinese its letters dance.
 void showName(Panel& screen) {
     if (!readsChinese()) return;
-    engine::spriteFrames().load("login/loading_hospital_name.plist");
-    widget<engine::Sprite>(screen, "name")
-        .run(repeatForever(animate(engine::framesOf("loading_%04d", 1.0 / 15, 1, 23))));
+    widget<engine::Sprite>(screen, "name").run(engine::loop("login/loading_hospital_name", 1.0 / 15));
 }
 
 // The shop "quicksdk" keeps a book of who plays where.

@@ -1,7 +1,6 @@
 #include "ui/settings/rate_view.h"
 
 #include <string>
-#include <utility>
 
 #include "app/app.h"
 #include "app/views/ui_layers.h"
@@ -44,5 +43,5 @@ void RateView::rate(bool never_again) {
 }
 
 void RateView::clean() {
-    if (auto* const popup = std::exchange(popup_, {}).get()) popup->parent()->remove();
+    if (popup_) popup_->parent()->remove();
 }

@@ -23,10 +23,8 @@
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "shell/shell.h"
@@ -189,14 +187,9 @@ void ExclusiveView::answered() {
 }
 
 void ExclusiveView::flash() {
-    constexpr double frame = 1.0 / 24;
-    constexpr int frames = 12;
-    engine::spriteFrames().load("gamble/gamble_listen.plist");
     auto& icon = widget<Sprite>(window_, "icon");
-    auto& light = icon.parent()->add<Sprite>("#gamble_listen_0001");
+    auto& light = addFlash(*icon.parent(), "gamble/gamble_listen", 1.0 / 24);
     light.setPosition(icon.position());
-    light.run(sequence(animate(engine::framesOf("gamble_listen_%04d", frame, 1, frames)),
-                       engine::call([&light] { light.remove(); })));
     for (const char* const row : {"first", "second"})
         widget<Label>(widget<Panel>(window_, row), "now")
             .run(sequence(engine::scaleTo(0.12, 1.3f), engine::scaleTo(0.2, 1)));

@@ -16,10 +16,8 @@
 #include "data/utils.h"
 #include "engine/action.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "net/server_messages.h"
@@ -60,12 +58,8 @@ std::map<Label*, std::string> valuesIn(Panel& window) {
 }
 
 void celebrateStar(const engine::Node& portrait) {
-    constexpr double frame = 1.0 / 24;
-    engine::spriteFrames().load("jjc/exp_upgrade.plist");
-    auto& light = portrait.parent()->add<Sprite>("#exp_upgrade_01");
+    auto& light = addFlash(*portrait.parent(), "jjc/exp_upgrade", 1.0 / 24);
     light.setPosition(portrait.position());
-    light.run(sequence(animate(engine::framesOf("exp_upgrade_%02d", frame, 1, 8)),
-                       engine::call([&light] { light.remove(); })));
 }
 
 }  // namespace

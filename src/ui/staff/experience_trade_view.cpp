@@ -14,10 +14,8 @@
 #include "data/lang.h"
 #include "data/perks.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "net/server_messages.h"
@@ -64,7 +62,6 @@ ExperienceTradeView::ExperienceTradeView(Panel& window)
       tabs_(window, "tab", kinds, [this](int kind) { choose(kind); }),
       listening_(ServerMessages::getInstance().listen(
           *this, {{"changeExp_resp", &ExperienceTradeView::onChangeExp}})) {
-    engine::spriteFrames().load("expchange/exchanging_start.plist");
     widget<Button>(window, "previous").onClick([this] { turnPage(-1); });
     widget<Button>(window, "next").onClick([this] { turnPage(1); });
     widget<Button>(window, "swap").onClick([this] { showConfirm(); });
@@ -207,10 +204,9 @@ void ExperienceTradeView::swap() {
     if (std::exchange(busy_, true)) return;
     widget<Button>(window_, "close").setEnabled(false);
     auto& between = widget<Panel>(window_, "between");
-    auto& whirl = between.add<Sprite>("#exchanging_start_0001");
+    auto& whirl = addLoop(between, "expchange/exchanging_start", 0.125);
     between.setSpot(whirl, {.free = true});
     whirl.setPosition({between.size().width / 2, between.size().height / 2});
-    whirl.run(repeatForever(animate(engine::framesOf("exchanging_start_%04d", 0.125))));
     window_.once(exchanging, [this, &whirl, agreed = agreedPrice()] {
         whirl.remove();
         widget<Button>(window_, "close").setEnabled(true);

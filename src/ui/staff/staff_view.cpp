@@ -22,11 +22,9 @@
 #include "data/rooms.h"
 #include "data/studies.h"
 #include "data/utils.h"
-#include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tutorial.h"
@@ -188,9 +186,7 @@ void StaffView::pointAtBooks() {
     constexpr float beside = 36, scale = 0.9f;
     auto& books = widget<Button>(window_, "read");
     if (hand_) return;
-    engine::spriteFrames().load("newbieguide/hand_up");
-    auto& hand = books.add<Sprite>("#hand_up_0001");
-    hand.run(repeatForever(animate(engine::framesOf("hand_up_%04d", 1.0 / 12, 1, 9))));
+    auto& hand = addLoop(books, "newbieguide/hand_up", 1.0 / 12);
     hand.setName("guide_hand");
     hand.setRotation(90);
     hand.setScale(scale);

@@ -11,10 +11,8 @@
 #include "data/hospital_name.h"
 #include "engine/action.h"
 #include "engine/animation.h"
-#include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces/tutorial.h"
 #include "ui/unions/union_signs.h"
@@ -76,9 +74,7 @@ void VisitView::travel() {
         drift(*clouds.find(cloud), way);
         way = -way;
     }
-    engine::spriteFrames().load("visit_hospital/visit_loading_robot.plist");
-    widget<engine::Sprite>(clouds, "robot")
-        .run(repeatForever(animate(engine::framesOf("visit_loading_robot_%04d", 1.0 / 12, 1, 9))));
+    widget<engine::Sprite>(clouds, "robot").run(engine::loop("visit_hospital/visit_loading_robot", 1.0 / 12));
 }
 
 void VisitView::arrive() {

@@ -15,7 +15,6 @@
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/tap.h"
@@ -99,9 +98,8 @@ engine::Node* raisePlate(const std::string& layout, const std::function<void(eng
                            engine::onTap(card, [&plate] { plate.remove(); });
                        })));
     plate.run(engine::fadeIn(fade));
-    engine::spriteFrames().load("achievement/cjtx.plist");
     widget<engine::Sprite>(plate, "light")
-        .run(sequence(engine::wait(rises), repeatForever(animate(engine::framesOf("cjtx_%04d", 1.0 / 24)))));
+        .run(sequence(engine::wait(rises), engine::loop("achievement/cjtx", 1.0 / 24)));
     goAfter(plate, seconds);
     return &plate;
 }

@@ -19,7 +19,6 @@
 #include "engine/animation.h"
 #include "engine/engine.h"
 #include "engine/sprite.h"
-#include "engine/sprite_frames.h"
 
 using namespace engine;
 
@@ -192,7 +191,6 @@ Point DrawnRoom::ground() const {
 
 void DrawnRoom::offerDoors(const std::vector<Side>& sides) {
     if (offers_) offers_->remove();
-    door_signs_.clear();
     if (!walls_) return;
     if (sides.empty()) return walls_->setDoors({look().door});
     walls_->setDoors(sides);
@@ -237,18 +235,15 @@ Side DrawnRoom::touchedDoor(const std::vector<Side>& sides, Point screen) const 
 void DrawnRoom::showDoorHint(Side side) {
     if (hint_) hint_->remove();
     if (!walls_ || side == Side::none) return;
-    spriteFrames().load("newbieguide/hand_up");
-    auto& hand = add<Sprite>("#hand_up_0001");
+    auto& hand = addLoop(*this, "newbieguide/hand_up", 1.0 / 9);
     hand.setName("guide_frame");
     hand.setZ(sign_z + 1);
     hand.setPosition(walls_->doorway(side) + Point{20, 24});
-    hand.run(repeatForever(animate(framesOf("hand_up_%04d", 1.0 / 9, 1, 9))));
     hint_ = hand;
 }
 
 void DrawnRoom::showPanel(RoomPanel panel) {
     if (buttons_) buttons_->remove();
-    buttons_ = {};
     if (panel == RoomPanel::none || !parent()) return;
     buttons_ = parent()->add<RoomButtons>(*this, panel);
 }
@@ -261,7 +256,6 @@ void DrawnRoom::setButtonEnabled(RoomButton button, bool enabled) {
 
 void DrawnRoom::showWaiting(bool awaited) {
     if (waiting_) waiting_->remove();
-    waiting_ = {};
     if (awaited) waiting_ = addWaiting(*this);
 }
 
@@ -301,14 +295,12 @@ void DrawnRoom::showStaffAbsent(bool absent) {
     const auto* const row = RoomTypeRow::get(look().type);
     if (absent == static_cast<bool>(absent_)) return;
     if (absent_) absent_->remove();
-    absent_ = {};
     if (absent && row && row->employs != 0)
         absent_ = room_signs::staffAbsent(*this, row->employs, look().visited ? nullptr : staffWanted);
 }
 
 void DrawnRoom::showLevel(bool visible, bool sparkle) {
     if (level_) level_->remove();
-    level_ = {};
     const Point corner = plan_.hasWalls() ? Point{1, 46} : Point{4, 19};
     if (visible)
         level_ = room_signs::level(*this, look().level, sparkle, corner + Point{0, size().height / 2});
@@ -325,7 +317,7 @@ void DrawnRoom::playCure(bool on, int place) {
 
 // The rescue machine goes on.
 void DrawnRoom::stopAllCureAni() {
-    for (const auto& [bed, sign] : std::exchange(care_, {})) {
+    for (const auto& [bed, sign] : care_) {
         if (sign) sign->remove();
     }
     if (look().type != rescuer_room) furniture_.stopAllCureAni();
@@ -342,7 +334,6 @@ void DrawnRoom::showFurniture(bool shown) {
 
 void DrawnRoom::showIcuStop(int bed, bool shown) {
     if (care_[bed]) care_[bed]->remove();
-    care_.erase(bed);
     const RoomTemplate* const inside = GameConfig::getInstance().getRoomTemplate(look().type);
     if (!shown || !inside || bed < 1 || bed > static_cast<int>(inside->room_pos.size())) return;
     const RoomTemplate::Place& place = inside->room_pos[static_cast<std::size_t>(bed - 1)];

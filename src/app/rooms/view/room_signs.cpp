@@ -15,15 +15,6 @@ using namespace engine;
 namespace {
 
 constexpr int sign_z = 200, level_z = 10000;
-constexpr int moving = 1;
-
-// The frames of a sheet, one after the other.
-Sprite& animated(Node& parent, const std::string& sheet, const std::string& frames, double frame_seconds) {
-    spriteFrames().load(sheet);
-    auto& sprite = parent.add<Sprite>("#" + frames + "_0001");
-    sprite.run(repeatForever(animate(framesOf(frames + "_%04d", frame_seconds))), moving);
-    return sprite;
-}
 
 Point above(const Node& room, float height) {
     return {room.size().width / 2, room.size().height / 2 + height};
@@ -39,7 +30,7 @@ Node& room_signs::level(Node& room, int level, bool sparkles, Point place) {
     // Nobody needs to read a zero: only the arrow to the first level is seen.
     if (level == 0) badge.setOpacity(0);
     if (sparkles) {
-        auto& stars = animated(badge, "effect/ks_upgrade", "ks_upgrade", 0.1);
+        auto& stars = addLoop(badge, "effect/ks_upgrade", 0.1);
         stars.setPosition({badge.size().width / 2, badge.size().height / 2});
         // So that one sees at a glance which rooms could have their next level.
         auto& arrow = badge.add<Sprite>("kit/icon_arrow_up.png");
@@ -74,7 +65,7 @@ Node& room_signs::stopCare(Node& room, Point bed, std::function<void()> stopped)
     spriteFrames().load("icu_room/icu_effects");
     auto& heart = sign.add<Sprite>("#icu_effects_0001");
     heart.setPosition({0, 30});
-    heart.run(repeatForever(sequence(animate(framesOf("icu_effects_%04d", 1.0 / 12)), wait(3))), moving);
+    heart.run(repeatForever(sequence(animate(framesOf("icu_effects_%04d", 1.0 / 12)), wait(3))));
     auto& button = sign.add<Sprite>("img/icu_stop.png");
     button.setPosition({0, 62});
     button.setName("stop_care");
