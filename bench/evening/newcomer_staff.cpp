@@ -134,6 +134,16 @@ bool Newcomer::replace() {
     return false;
 }
 
+// Whom the game names takes the place of the weakest.
+bool Newcomer::replaceBy(int applicant) {
+    const auto* const best = EmployeeRow::get(applicant);
+    const auto* const worst = best ? weakest(best->tp) : nullptr;
+    if (!worst) return false;
+    ServerLink::getInstance().send("memberfire", {{"id", worst->id}});
+    ::hire(*best);
+    return true;
+}
+
 // What cured patients have left behind helps nobody in the bag.
 bool Newcomer::dress() {
     for (const auto& [id, member] : staff().getMembers()) {
