@@ -400,9 +400,9 @@ bool Newcomer::buyBest() {
     for (const BestBuy& buy : bestBuys()) {
         // Research and land have their own turn, and so do rooms that were never there.
         const bool can_do = buy.what == upgrade ? !skips("upgrade") && !isLessonOn(buy.room_id)
-                            : buy.what == hire  ? !skips("staff")
-                                                : buy.what == room && !skips("second") && !place_for_ &&
-                                                     removed_.empty() && hasPlaceToSpare();
+                            : buy.what == hire
+                                ? !skips("staff")
+                                : buy.what == room && !skips("second") && !place_for_ && removed_.empty();
         if (!can_do || (!saves_for_.empty() && earnedBackIn(buy.cost, buy.coins) > hours_to_wait)) continue;
         if (!buy.is_within_reach) {
             if (saves_for_.empty()) saves_for_ = nameOf(buy) + " for " + std::to_string(buy.cost);
