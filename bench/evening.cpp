@@ -12,7 +12,8 @@
 // of that level, on an ordinary evening of an hour. LAZY=staff,upgrade,second,board: who from level 10 on
 // trains and replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
 // LAZY=everything has left the game open and isn't there. PACE=1 lets in as many patients as may come, PACE=6
-// the fewest. HOUR=1 tells each minute apart, with what each upgrade, book and move would bring.
+// the fewest. HOUR=1 tells each minute apart, with the two purchases that the game names, and what each
+// upgrade, book and move would bring.
 #include <sqlite3.h>
 
 #include <algorithm>

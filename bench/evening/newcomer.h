@@ -110,8 +110,7 @@ struct Habits {
     bool hurries = false;
     // What management is about, and this player is too lazy for from level 10 on: "staff" are neither trained
     // nor dressed nor replaced, an "upgrade" is only for quests, no "second" room of a kind is built, and the
-    // "board" of reports isn't read. Whoever leaves out the "goal" doesn't
-    // stop buying to save for one.
+    // "board" of reports isn't read. Whoever leaves out the "goal" doesn't stop buying to save for one.
     std::string leaves_out = {};
     // Among them a share of the neighbours' donation boxes.
     bool goes_out = true;

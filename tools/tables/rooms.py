@@ -62,8 +62,8 @@ GROWN = 24
 LESSONS = [(20, 500), (35, 6500), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (100, 1800000), (150, 10300000),
            (200, 120000000)]
 VISIT_TEACHES = {99: 0.14, 100: 0.18, 101: 0.4, 200: 0.46, "diagnosis": 0.4, "treatment": 0.58, "earning": 0.26}
-# What an upgrade costs, as a share of what one has to spend in an hour: some minutes' coins, and a great one nearly half an
-# hour's. Later there are fewer of them, and other things to buy.
+# What an upgrade costs, as a share of what one has to spend in an hour: some minutes' coins, and a great one those of a
+# quarter of an hour. Later there are fewer of them, and other things to buy.
 SHARE, GREAT_SHARE = [(55, 0.1), (75, 0.22)], [(55, 0.27), (75, 0.5)]
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
