@@ -12,7 +12,8 @@
 // of that level, on an ordinary evening of an hour. LAZY=staff,upgrade,second,board: who from level 10 on
 // trains and replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
 // LAZY=everything has left the game open and isn't there. PACE=1 lets in as many patients as may come, PACE=6
-// the fewest. HOUR=1 tells each minute apart, with what each upgrade, book and move would bring.
+// the fewest. HOUR=1 tells each minute apart, with the two purchases that the game names, and what each
+// upgrade, book and move would bring.
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -33,6 +34,7 @@
 #include "app/events/season_pass.h"
 #include "app/hospital_info.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/main_quests.h"
@@ -73,10 +75,10 @@ constexpr const char* everything = "everything";
 constexpr std::int64_t first_day = 1'699'952'400, day_seconds = 86400;
 
 // At the end of a minute: what the hospital has learned and what has come in since the beginning, whatever
-// for, and what the cheapest upgrade cost that is felt.
+// for; how much the purse held at most, and what the cheapest purchases cost that are felt, and that are
+// great.
 struct Minute {
-    long long learned, earned;
-    int felt_for;
+    long long learned, earned, most_held, felt_for, great_for;
 };
 
 // What is known of the play so far, in minutes of it.
@@ -97,7 +99,7 @@ struct Story {
     double longest_wait_first = 0, longest_wait_later = 0;
     // All that the hospital had learned at the beginning.
     long long experience_before = 0;
-    long long earned = 0;
+    long long earned = 0, most_held = 0;
     std::vector<Minute> minutes = {};
 };
 
@@ -117,8 +119,12 @@ void tellLine(const Story& story, double minute, const Newcomer& newcomer) {
     std::fflush(stdout);
 }
 
-// What a cure teaches now, and what would make it more, in percent.
+// The two that the game names, what they cost and what they bring; then what a cure teaches now, and what
+// would make it more, in percent.
 void tellWhatTeaches() {
+    for (const BestBuy& one : namedBuys())
+        std::printf("    %s%s for %lld: %+.1f %%, %.0f coins an hour\n", nameOf(one).c_str(),
+                    isTooDear(one) ? " (too dear)" : "", one.cost, one.more.percent, one.coins);
     std::printf("    a cure teaches %.0f;", learnedNow());
     if (const auto move = bestMove()) std::printf(" move +%.1f", move->more.percent);
     if (const auto reader = bestReader()) std::printf(" books +%.1f", reader->more.percent);
@@ -191,18 +197,27 @@ void keepHospital(const std::filesystem::path& folder, int level) {
     sqlite3_close(database);
 }
 
-// Between the great upgrades there is always one to be had, from some level on: before it, nobody asks.
-int cheapestThatIsFelt(const Story& story) {
-    constexpr int from_level = 30;
-    constexpr double felt = 4;  // percent more experience
-    if (HospitalInfo::getInstance().getLevel() < from_level) return 0;
-    // Whoever is visiting somebody else doesn't see the own ones.
-    if (!app().isMyCity) return story.minutes.empty() ? 0 : story.minutes.back().felt_for;
-    int least = std::numeric_limits<int>::max();
-    for (const Upgrade& one : upgrades()) {
-        if (one.can_begin && one.more.percent >= felt) least = std::min(least, one.cost);
+// From some level on there is always something to want: before it, nobody asks.
+Minute thisMinute(Story& story) {
+    constexpr int from_level = 20;
+    constexpr double felt = 5, great = 10;  // percent more experience
+    Minute minute{.learned = experienceSoFar() - story.experience_before,
+                  .earned = story.earned,
+                  .most_held = std::exchange(story.most_held, 0)};
+    if (HospitalInfo::getInstance().getLevel() < from_level) return minute;
+    minute.felt_for = minute.great_for = std::numeric_limits<long long>::max();
+    const auto add = [&minute](double percent, long long cost) {
+        if (percent >= felt) minute.felt_for = std::min(minute.felt_for, cost);
+        if (percent >= great) minute.great_for = std::min(minute.great_for, cost);
+    };
+    if (app().isMyCity) {
+        for (const Upgrade& one : upgrades()) add(one.can_begin ? one.more.percent : 0, one.cost);
+        for (const BestBuy& one : bestBuys()) add(one.more.percent, one.cost);
+    } else if (!story.minutes.empty()) {  // whoever is visiting somebody else doesn't see the own ones
+        minute.felt_for = story.minutes.back().felt_for;
+        minute.great_for = story.minutes.back().great_for;
     }
-    return least;
+    return minute;
 }
 
 void playEvening(const std::filesystem::path& folder, double minutes, Story& story) {
@@ -249,12 +264,11 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
         }
         const long long coins = HospitalInfo::getInstance().getCoins();
         story.earned += std::max(0LL, coins - std::exchange(purse, coins));
+        story.most_held = std::max(story.most_held, coins);
         if (story.leaves_out != everything) newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
         if (std::getenv("HOUR")) minutes_told.look(story, minute);
-        while (static_cast<double>(story.minutes.size()) < minute)
-            story.minutes.push_back(
-                {experienceSoFar() - story.experience_before, story.earned, cheapestThatIsFelt(story)});
+        while (static_cast<double>(story.minutes.size()) < minute) story.minutes.push_back(thisMinute(story));
         const int level = HospitalInfo::getInstance().getLevel();
         if (level <= story.level && minute < next_line) return;
         if (level > story.level) {
@@ -402,20 +416,14 @@ void tellTasks(const Story& story) {
     figure("longest time with the same goal", whole_goal, "h");
 }
 
-// For how long a quarter of the best hour until then didn't pay for any upgrade that is felt.
-void tellDryStretches(const Story& story) {
-    constexpr std::size_t hour = 60;
-    const auto& minutes = story.minutes;
-    long long in_an_hour = 0;
+// For how long the purse was too small for any purchase of a kind.
+void tellDryStretch(const Story& story, const char* what, long long Minute::*price, double most) {
     int dry = 0, longest = 0;
-    for (std::size_t now = 0; now < minutes.size(); ++now) {
-        const std::size_t end = std::min(std::max(now, hour - 1), minutes.size() - 1);
-        in_an_hour =
-            std::max(in_an_hour, minutes[end].earned - (end < hour ? 0 : minutes[end - hour].earned));
-        dry = minutes[now].felt_for > in_an_hour / 4 ? dry + 1 : 0;
+    for (const Minute& minute : story.minutes) {
+        dry = minute.*price > minute.most_held ? dry + 1 : 0;
         longest = std::max(longest, dry);
     }
-    figure("longest time without a felt upgrade for a quarter's coins", longest, "min", 10);
+    figure(what, longest, "min", most);
 }
 
 void play(const std::filesystem::path& folder, double minutes, Story& story) {
@@ -510,7 +518,10 @@ int main(int count, char** words) {
     }
     if (story.day > 2)
         figure("longest time without anything to do, later", story.longest_wait_later / 60, "min", 60);
-    if (!story.minutes.empty() && story.minutes.back().felt_for) tellDryStretches(story);
+    if (!story.minutes.empty() && story.minutes.back().felt_for) {
+        tellDryStretch(story, "longest time without anything felt within reach", &Minute::felt_for, 15);
+        tellDryStretch(story, "longest time without anything great within reach", &Minute::great_for, 35);
+    }
     figure("how much faster than a player", minutes * 60'000 / milliseconds(start), "x");
     // Only where nobody asks for something else: it takes five times as long again.
     if (count == 1 && story.begins_at == 1 && story.leaves_out.empty()) tellWhatManagingBrings();

@@ -60,8 +60,8 @@ namespace {
 // How long a player looks, thinks and taps for one deed.
 constexpr double deed = 4;
 
-// From this hospital level on it knows that better rooms pay more than further ones, and that no room is good
-// enough for an illness that nobody has studied.
+// From this hospital level on it buys what the game names, and knows that no room is good enough for an
+// illness that nobody has studied.
 constexpr int knows_what_pays = 20;
 
 RoomMgr& rooms() {
@@ -346,12 +346,15 @@ bool Newcomer::act() {
     if (interfaces::tutorialRuns()) return hire() || build(true);
     return settleBill() || claim() || followQuest() || research(true) || collect() || takeOffers() ||
            answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
-           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
-           (Goals::getInstance().worthSaving() && saveForGoal()) ||
-           (level() >= knows_what_pays && (research() || (!skips("upgrade") && upgrade()))) ||
-           saveForGoal() || (!skips("board") && answerBoard()) || (!skips("second") && build(false)) ||
-           research() || (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish() ||
+           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) || spend() ||
            unpack() || decorate() || foundUnion() || meetUnion() || followPass();
+}
+
+// Once the game knows what is best, that is bought. What patients miss costs little and comes before it.
+bool Newcomer::spend() {
+    if (level() >= knows_what_pays) return furnish() || research() || buyBest() || saveForGoal();
+    return saveForGoal() || (!skips("board") && answerBoard()) || (!skips("second") && build(false)) ||
+           research() || (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish();
 }
 
 // What one sees of the house: how long the lines have been lately, which rooms are busy, where people wait

@@ -110,8 +110,7 @@ struct Habits {
     bool hurries = false;
     // What management is about, and this player is too lazy for from level 10 on: "staff" are neither trained
     // nor dressed nor replaced, an "upgrade" is only for quests, no "second" room of a kind is built, and the
-    // "board" of reports isn't read. Whoever leaves out "coins" only upgrades for the experience. Whoever
-    // leaves out the "goal" doesn't stop buying to save for one.
+    // "board" of reports isn't read. Whoever leaves out the "goal" doesn't stop buying to save for one.
     std::string leaves_out = {};
     // Among them a share of the neighbours' donation boxes.
     bool goes_out = true;
@@ -140,6 +139,7 @@ class Newcomer {
     void touchScreen();
     void think();
     bool act();
+    bool spend();
     bool skips(const char* what) const;
     void watch();
     void writeDiary(double seconds);
@@ -185,6 +185,7 @@ class Newcomer {
     // The staff: newcomer_staff.cpp.
     bool hire();
     bool replace();
+    bool replaceBy(int applicant);
     bool dress();
     bool polish();
     bool study();
@@ -205,6 +206,7 @@ class Newcomer {
     bool makePlaceFor(int room_type);
     bool pullDown();
     bool upgrade();
+    bool buyBest();
     bool takeOnBuilder();
     bool furnish();
     bool decorate();
@@ -236,12 +238,11 @@ class Newcomer {
     bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
     std::string saves_for_;
-    std::string removed_;            // the room that is pulled down
-    double lessons_for_a_coin_ = 0;  // in the best upgrade, a moment ago
-    int place_for_ = 0;              // and the type that comes there
+    std::string removed_;  // the room that is pulled down
+    int place_for_ = 0;    // and the type that comes there
     // By kind of device and its size, until when.
     std::map<std::pair<DeviceKind, int>, double> no_place_for_;
-    double furnished_until_ = 0;
+    double furnished_until_ = 0, compares_at_ = 0;
     std::int64_t saved_ = 0, had_ = 0;       // of the money, for that; and all of it, a moment ago
     std::map<int, double> lines_;            // how many wait for each type of room
     std::map<int, double> busy_;             // and how many of its rooms are busy

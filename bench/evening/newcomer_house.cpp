@@ -13,6 +13,7 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/main_quests.h"
 #include "app/rooms/builders.h"
@@ -40,8 +41,7 @@ namespace {
 constexpr int toilet = 302;
 // From this level on the player has seen which rooms are needed most.
 constexpr int knows_what_is_needed = 10;
-// From this one on, it counts as well what an upgrade earns in the next hours.
-constexpr int knows_what_earns = 20;
+// What earns its price back by then comes before what is saved for.
 constexpr double hours_to_wait = 2;
 
 RoomMgr& rooms() {
@@ -354,7 +354,7 @@ bool Newcomer::upgrade() {
     if (Builders::getInstance().getIdleNum() == 0 || goesOn(Busy::stage)) return false;
     Room* best = nullptr;
     const RoomLevelRow* to = nullptr;
-    double least = 0, lessons_for_a_coin = 0;
+    double least = 0;
     const auto& quests = MainQuests::getInstance();
     const bool is_asked_for =
         quests.quest() && !quests.isDone() && QuestGoal{quests.quest()->tp} == QuestGoal::upgrade_room;
@@ -365,12 +365,7 @@ bool Newcomer::upgrade() {
             continue;
         // Of the cheap ones first that from which most is learned, once it is known what is needed.
         const double lessons = level() < knows_what_is_needed ? 1 : lessonsFrom(*room, *next);
-        // What patients pay more for it soon buys lessons, too.
-        const double coins = level() >= knows_what_earns && !skips("coins")
-                                 ? hours_to_wait * coinsByUpgrade(id, room->getRoomLevel(), next->level())
-                                 : 0;
-        lessons_for_a_coin = std::max(lessons_for_a_coin, lessons / next->cost);
-        const double price = next->cost / (0.1 + lessons + coins * lessons_for_a_coin_);
+        const double price = next->cost / (0.1 + lessons);
         if (to && price >= least) continue;
         // What takes long is for the night: the builder is needed for new rooms, and the only one of its kind
         // is closed meanwhile, so that nobody can be treated there. One of several is hardly missed.
@@ -389,10 +384,36 @@ bool Newcomer::upgrade() {
         to = next;
         least = price;
     }
-    lessons_for_a_coin_ = lessons_for_a_coin;
     if (!to || !canPay({to->cost, 0}, "upgrade of " + std::to_string(best->getRoomType()))) return false;
     rooms().upgrade(best->getRoomId());
     return true;
+}
+
+// What the game names, in its order: the first of them is saved for, unless another is soon earned back.
+bool Newcomer::buyBest() {
+    using enum BestBuy::What;
+    constexpr double looks_again = 15;
+    const double now = engine::clock().now();
+    // In a challenge every room is needed.
+    if (now < compares_at_ || goesOn(Busy::stage)) return false;
+    compares_at_ = now + looks_again;
+    for (const BestBuy& buy : bestBuys()) {
+        // Research and land have their own turn, and so do rooms that were never there.
+        const bool can_do = buy.what == upgrade ? !skips("upgrade") && !isLessonOn(buy.room_id)
+                            : buy.what == hire
+                                ? !skips("staff")
+                                : buy.what == room && !skips("second") && !place_for_ && removed_.empty();
+        if (!can_do || (!saves_for_.empty() && earnedBackIn(buy.cost, buy.coins) > hours_to_wait)) continue;
+        if (!buy.is_within_reach) {
+            if (saves_for_.empty()) saves_for_ = nameOf(buy) + " for " + std::to_string(buy.cost);
+        } else if (buy.what == upgrade) {
+            rooms().upgrade(buy.room_id);
+            return true;
+        } else if (buy.what == hire ? replaceBy(buy.applicant) : place(buy.subject)) {
+            return true;
+        }
+    }
+    return false;
 }
 
 // What the board of surroundings asks for first; then seats and drinks.

@@ -8,6 +8,7 @@
 #include "app/contests/busy.h"
 #include "app/facilities/safes.h"
 #include "app/hospital_info.h"
+#include "app/progress/better_rooms.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
@@ -132,6 +133,17 @@ bool Newcomer::replace() {
         return true;
     }
     return false;
+}
+
+// Whom the game names takes the very place that it means.
+bool Newcomer::replaceBy(int applicant) {
+    const auto* const best = EmployeeRow::get(applicant);
+    const auto place = best ? bestPlaceFor(best->tp, staff().starOfRecruit(*best)) : std::nullopt;
+    const auto* const worse = place ? staff().find(place->instead_of) : nullptr;
+    if (!worse || worse->kind->type1 || worse->lock) return false;
+    ServerLink::getInstance().send("memberfire", {{"id", worse->id}});
+    ::hire(*best);
+    return true;
 }
 
 // What cured patients have left behind helps nobody in the bag.

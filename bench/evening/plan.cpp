@@ -120,7 +120,8 @@ const Spot* spotAt(Tile tile) {
 
 // How little a place suits; nothing where it mustn't stand.
 std::optional<int> drawbackOf(DeviceKind kind, TileRect there) {
-    constexpr int second_best = 10'000;
+    // Nobody freezes for the sake of beauty.
+    constexpr int second_best = 10'000, anywhere = 50'000;
     const Tiles& ground = Tiles::getInstance();
     const bool is_small = there.size == Tile{1, 1};
     if (is_small && isFlowerBed(there.start))
@@ -137,7 +138,7 @@ std::optional<int> drawbackOf(DeviceKind kind, TileRect there) {
     // Nobody sees more of it than its top: one here and one there.
     constexpr int far_apart = 3;
     const bool is_in_turn = (there.start.x + there.start.y) % far_apart == 0;
-    return is_hidden && is_in_turn && kind != DeviceKind::seat ? std::optional(second_best) : std::nullopt;
+    return is_hidden && is_in_turn && kind != DeviceKind::seat ? second_best : anywhere;
 }
 
 }  // namespace
@@ -221,9 +222,8 @@ std::optional<Furnishing> nextOrnament() {
          {DeviceKind::plant, DeviceKind::seat, DeviceKind::heater, DeviceKind::drinks}) {
         const auto place = placeForDevice(kind, {1, 1}, lobby.start);
         const int far = place ? squaredDistance(*place, lobby.start) : least;
-        const auto* const type = far < least && !isHidden(Tiles::getInstance(), {*place, {1, 1}})
-                                     ? deviceFor(kind, *place)
-                                     : nullptr;
+        const auto* const type =
+            far < least && (spotAt(*place) || isFlowerBed(*place)) ? deviceFor(kind, *place) : nullptr;
         if (!type) continue;
         next = {type, *place};
         least = far;

@@ -55,11 +55,12 @@ inline double feesAt(double pace) {
     return pace < 0 ? 1 : 1 + counts * (1 - pace);
 }
 
-// More patients take away as much of what a cure teaches as they pay more. Of fewer, a large house cures
-// nearly as many, and has more time for each: from level 20 to 30, what that teaches comes to count twice as
-// much.
+// The fewer there are, the more time there is for each, and the more a cure teaches. A small house cures
+// fewer when it is crowded anyway; a large one cures nearly as many more as it lets in, and there each cure
+// teaches as much less. So many bring coins everywhere, and few bring experience.
 inline double lessonsAt(double pace, int hospital_level) {
-    constexpr double counts = 0.4, large_from = 20, grown_in = 10;
-    const double grown = pace > 1 ? std::clamp((hospital_level - large_from) / grown_in, 0., 1.) : 0;
-    return pace < 0 ? 1 : 1 - counts * (1 + grown) * (1 - pace);
+    constexpr double small_until = 20, large_from = 40, in_small_house = 1. / 3;
+    const double grown = std::clamp((hospital_level - small_until) / (large_from - small_until), 0., 1.);
+    const double patients = 2 - pace;  // of the usual number, as in crowdAt
+    return pace < 0 ? 1 : std::pow(patients, -std::lerp(in_small_house, 1., grown));
 }

@@ -26,7 +26,8 @@ namespace server {
 namespace {
 
 constexpr int from_level = 5;
-// Nobody goes broke in the first evenings: up to then the bill leaves half of the coins.
+// Nobody goes broke in the first evenings: up to then the bill leaves half of the coins. Nobody hides them
+// from it in a construction either: none takes until the next day by then, and what is built isn't paid back.
 constexpr int grown_up_from_level = 20;
 
 // What the bill lists, and how much each counts beside the others.

@@ -420,8 +420,8 @@ TEST_F(Balance, MoneyIsShortAndNeverHopeless) {
     EXPECT_LT(hours[2] * 60, 3);
     EXPECT_LT(hours[5] * 60, 31);
     EXPECT_LT(hours[10], first_evening);
-    // A month of an hour a day.
-    EXPECT_NEAR(hours[50], 31, 4);
+    // Less than a month of an hour a day.
+    EXPECT_NEAR(hours[50], 25, 4);
 }
 
 // Of many small upgrades none is a wish.

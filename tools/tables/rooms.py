@@ -1,5 +1,5 @@
 """buildup: what a room gives at each of its levels, and what the way there takes. Also who is shown in a room."""
-from common import growing, purse, read, rounded, write
+from common import between, growing, purse, read, rounded, write
 
 TOP = 20
 
@@ -62,8 +62,9 @@ GROWN = 24
 LESSONS = [(20, 500), (35, 6500), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (100, 1800000), (150, 10300000),
            (200, 120000000)]
 VISIT_TEACHES = {99: 0.14, 100: 0.18, 101: 0.4, 200: 0.46, "diagnosis": 0.4, "treatment": 0.58, "earning": 0.26}
-# What an upgrade costs, as a share of what one has to spend in an hour. Those that earn have to pay for themselves.
-SHARE, EARNING_SHARE, GREAT_SHARE = 0.22, 0.18, 0.5
+# What an upgrade costs, as a share of what one has to spend in an hour: some minutes' coins, and a great one those of a
+# quarter of an hour. Later there are fewer of them, and other things to buy.
+SHARE, GREAT_SHARE = [(55, 0.1), (75, 0.22)], [(55, 0.27), (75, 0.5)]
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -172,7 +173,7 @@ def room_level(room, level):
         if kind(room) in FIRST_LEVELS and level <= (len(FIRST_PRICES) if room["heal_money"] else 4):
             row["cost"] = FIRST_PRICES[level - 1]
         if room["heal_money"] and (is_great(room, level) or row["unlock"] >= GROWN):
-            share = GREAT_SHARE if kind(room) in GREAT_ROOMS else EARNING_SHARE if room["id"] in EARNING else SHARE
+            share = between(max(55, row["unlock"]), GREAT_SHARE if kind(room) in GREAT_ROOMS else SHARE)
             if is_great(room, level) and level == min(GREAT_STEPS):  # all four can be improved at once
                 share /= 2
             row["cost"] = rounded(purse(row["unlock"]) * share)

@@ -80,7 +80,6 @@ Weight weightOf(const TalkEvent& message) {
         case talk::worth_saving:
         case talk::better_doctor:
         case talk::better_nurse:
-        case talk::goal_pays_more:
         case talk::paid_off:
         case talk::tomorrow:
             return Weight::tonight;
@@ -152,11 +151,9 @@ std::vector<TalkEvent> freeLessons() {
     return lessons;
 }
 
-// What the coins are best spent on, or what they should be kept for.
+// What the coins are best spent on.
 std::optional<TalkEvent> bestWish() {
     const auto best = bestBuy();
-    if (best && best->what == BestBuy::What::save)
-        return TalkEvent{talk::goal_pays_more, static_cast<int>(best->cost)};
     if (best && isTooDear(*best)) return TalkEvent{talk::worth_saving};
     if (!best || !best->is_within_reach) return std::nullopt;
     if (best->what != BestBuy::What::hire) return TalkEvent{talk::better_room};
@@ -174,7 +171,7 @@ bool isFreeLesson(const TalkEvent& message) {
 }
 
 bool isWish(const TalkEvent& message) {
-    return message.type == talk::goal_pays_more || isAboutBuy(message) || isFreeLesson(message);
+    return isAboutBuy(message) || isFreeLesson(message);
 }
 
 bool isStillWished(const TalkEvent& message) {
@@ -201,9 +198,9 @@ TalkEvent withWhatIsThere(const TalkEvent& message) {
 // Its words name a room, an illness or a number.
 bool hasSubject(int type) {
     constexpr int with_subject[] = {
-        talk::research_done, talk::room_opened,    talk::cured,       talk::died,      talk::cure_rate,
-        talk::long_line,     talk::no_room,        talk::no_research, talk::no_doctor, talk::no_nurse,
-        talk::stored_room,   talk::goal_pays_more, talk::paid_off,    talk::tomorrow};
+        talk::research_done, talk::room_opened, talk::cured,       talk::died,      talk::cure_rate,
+        talk::long_line,     talk::no_room,     talk::no_research, talk::no_doctor, talk::no_nurse,
+        talk::stored_room,   talk::paid_off,    talk::tomorrow};
     return std::ranges::count(with_subject, type) > 0;
 }
 
@@ -259,8 +256,6 @@ std::string wordsOf(const TalkEvent& message) {
         return fillText(row->message_id, message.subject.value_or(0));
     if (message.type == talk::paid_off)
         return fillText(row->message_id, shortNumber(std::llround(learnedInAnHour())));
-    if (message.type == talk::goal_pays_more)
-        return fillText(row->message_id, formatNumber(message.subject.value_or(0)));
     if (message.type == talk::tomorrow) {
         const auto& present = DailyLogin::getInstance().present(message.subject.value_or(1));
         return fillText(row->message_id, getlang(present.reward_name), present.reward_count);

@@ -31,7 +31,6 @@ enum : int {
     closed = 950,
     better_room = 951,
     worth_saving = 952,
-    goal_pays_more = 953,
     tomorrow = 954,
     paid_off = 955,
     better_doctor = 956,

@@ -15,7 +15,6 @@
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
 #include "app/progress/foresight.h"
-#include "app/progress/goals.h"
 #include "app/progress/missed_research.h"
 #include "app/progress/research.h"
 #include "app/rooms/builders.h"
@@ -291,22 +290,18 @@ std::vector<BestBuy> bestBuys() {
         const auto place = buys.begin() + (buys.empty() ? 0 : 1);
         buys.insert(place, earners.front())->is_earned_back_first = true;
     }
-    if (const auto coins = Goals::getInstance().worthSaving())
-        buys.insert(buys.begin(), {.what = What::save, .cost = *coins, .is_within_reach = true});
     return buys;
 }
 
 std::vector<BestBuy> namedBuys() {
     std::vector<BestBuy> buys = bestBuys();
-    if (!buys.empty() && buys.front().what == What::save) return {buys.front()};
     std::erase_if(buys, [](const BestBuy& one) { return !one.teaches_most && !one.is_earned_back_first; });
     return buys;
 }
 
 std::optional<BestBuy> bestBuy() {
     const std::vector<BestBuy> named = namedBuys();
-    const bool is_there = !named.empty() && (named.front().teaches_most || named.front().what == What::save);
-    return is_there ? std::optional(named.front()) : std::nullopt;
+    return !named.empty() && named.front().teaches_most ? std::optional(named.front()) : std::nullopt;
 }
 
 bool isTooDear(const BestBuy& buy) {
@@ -314,9 +309,7 @@ bool isTooDear(const BestBuy& buy) {
 }
 
 std::string nameOf(const BestBuy& buy) {
-    constexpr int upgrade = 691800, hire = 691801, build = 699606, research = 699610, new_land = 691802,
-                  save_for_goal = 699101;
-    if (buy.what == What::save) return std::string(getlang(save_for_goal));
+    constexpr int upgrade = 691800, hire = 691801, build = 699606, research = 699610, new_land = 691802;
     if (buy.what == What::hire) {
         RosterMember newcomer;
         newcomer.kind = EmployeeRow::get(buy.applicant);
@@ -331,7 +324,6 @@ std::string nameOf(const BestBuy& buy) {
 
 std::string reasonFor(const BestBuy& buy) {
     constexpr int brings_for = 691803;
-    if (buy.what == What::save) return "";
     return fillText(brings_for, "+" + shortNumber(std::llround(buy.more.experience)), formatNumber(buy.cost));
 }
 

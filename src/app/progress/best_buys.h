@@ -12,7 +12,7 @@
 #include "data/map/tile.h"
 
 struct BestBuy {
-    enum class What { upgrade, hire, room, research, land, save } what = What::upgrade;
+    enum class What { upgrade, hire, room, research, land } what = What::upgrade;
     int subject = 0;     // the type of the room, or a doctor (1) or a nurse (2)
     long long cost = 0;  // with the research without which a new room treats nobody
     LearnedMore more;
@@ -27,13 +27,12 @@ struct BestBuy {
 
 // First what teaches most for its price; then, of what else there is, what is earned back first; and the best
 // of each other kind. Of what can be had now, first what brings clearly more, however cheap the rest is; but
-// before it what teaches clearly more for each coin, if a quarter of an hour pays for it. Where a goal asks
-// for coins and pays more, saving them comes before all else. A hospital that saves for its next rooms hears
-// of nothing that is out of reach, and has one aim.
+// before it what teaches clearly more for each coin, if a quarter of an hour pays for it. A hospital
+// that saves for its next rooms hears of nothing that is out of reach, and has one aim.
 std::vector<BestBuy> bestBuys();
-// The two of them, or that coins are to be saved.
+// The two of them.
 std::vector<BestBuy> namedBuys();
-// What teaches most, or that coins are to be saved.
+// What teaches most.
 std::optional<BestBuy> bestBuy();
 // It has to be saved for. What isn't within reach may only wait for a builder.
 bool isTooDear(const BestBuy& buy);

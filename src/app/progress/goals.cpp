@@ -114,17 +114,6 @@ int Goals::partsDone() const {
     return static_cast<int>(std::ranges::count(parts_, true, &Part::done));
 }
 
-// From this level on, a hospital has them after two hours. A smaller one does better to grow.
-std::optional<std::int64_t> Goals::worthSaving() const {
-    constexpr int from_level = 35;
-    const auto open = std::ranges::find(parts_, false, &Part::done);
-    const bool is_last = partsDone() + 1 == static_cast<int>(parts_.size());
-    if (HospitalInfo::getInstance().getLevel() < from_level || !is_last ||
-        open->kind->measure != GoalMeasure::money)
-        return {};
-    return open->needed;
-}
-
 void Goals::requestTargetReward() {
     sendOnce("get_target_reward", {{"targetid", std::to_string(goal_)}});
 }

@@ -39,8 +39,6 @@ class Goals final : public SessionModule<Goals> {
     const std::vector<Part>& parts() const { return parts_; }
     int partsDone() const;
     bool isReached() const { return !parts_.empty() && partsDone() == static_cast<int>(parts_.size()); }
-    // The coins of a goal that are worth keeping for, if any: nothing else is missing, and it pays more.
-    std::optional<std::int64_t> worthSaving() const;
     // A goal of the past; all of them after the last one.
     bool isPast(int goal) const { return goal_ && goal < goal_; }
 

@@ -156,7 +156,6 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case talk::better_doctor:
         case talk::better_nurse:
         case talk::worth_saving:
-        case talk::goal_pays_more:
             return [best = bestBuy()] {
                 if (best) leadTo(*best);
             };

@@ -42,7 +42,6 @@ std::string signOf(const BestBuy& buy) {
 }
 
 Choice choiceOf(const BestBuy& buy) {
-    if (buy.what == What::save) return {.sign = "kit/icon_target.png", .name = nameOf(buy), .cost = buy.cost};
     const bool is_upgrade = buy.what == What::upgrade;
     return {.sign = signOf(buy),
             .badge = is_upgrade                   ? badgeOf(buy.level)
@@ -77,7 +76,7 @@ std::vector<Choice> choices() {
     std::vector<Choice> all;
     addBooks(all);
     for (const BestBuy& buy : bestBuys()) {
-        if (buy.what != What::save && all.size() < most) all.push_back(choiceOf(buy));
+        if (all.size() < most) all.push_back(choiceOf(buy));
     }
     return all;
 }
@@ -148,7 +147,5 @@ void leadTo(const BestBuy& buy) {
             return openWindow(DialogId::research_step, buy.subject);
         case What::land:
             return openWindow(DialogId::unlock_land, buy.land);
-        case What::save:
-            return openWindow(DialogId::goal);
     }
 }
