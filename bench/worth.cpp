@@ -1,5 +1,6 @@
-// What it is worth to do something: a challenge that is won for the first time, the same one again, and an
-// emergency in the kept hospitals, each beside the same minutes in which nobody touches anything.
+// What it is worth to do something: a challenge that is won for the first time, the same one again, an
+// emergency, and a night away in the kept hospitals, each beside the same minutes in which nobody touches
+// anything.
 //
 //     build/game/bench/bench_worth [TRIES [LEVEL ...]]
 //
@@ -19,6 +20,7 @@
 #include "app/contests/emergencies.h"
 #include "app/contests/stage_mgr.h"
 #include "app/hospital_info.h"
+#include "app/progress/offline_rewards.h"
 #include "data/items.h"
 #include "data/progress.h"
 #include "data/stages.h"
@@ -46,6 +48,7 @@ struct Minutes {
     std::vector<Held> gained;
     std::size_t ended = 0;
     std::string how;
+    Earnings night;  // what waited the next morning, where nothing else was going on
 };
 
 // Without what new levels have given: that comes sooner or later.
@@ -84,6 +87,16 @@ void change(const std::filesystem::path& folder, const std::string& changes) {
     require(sqlite3_exec(database, changes.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK,
             "no such hospital");
     sqlite3_close(database);
+}
+
+Earnings sleep(const Options& options, int seed) {
+    constexpr int night = 8 * 3600;
+    Earnings earned;
+    playGame(options, wednesday + night, seed, 600, [&] {
+        earned = OfflineRewards::getInstance().earnings();
+        return earned.came > 0;
+    });
+    return earned;
 }
 
 Minutes play(int level, What what, int seed) {
@@ -143,6 +156,7 @@ Minutes play(int level, What what, int seed) {
         while (minutes.gained.size() <= second) minutes.gained.push_back(purse.gained());
         return minutes.gained.size() > (minutes.ended ? minutes.ended + afterwards : longest);
     });
+    if (what == What::nothing) minutes.night = sleep(options, seed);
     std::filesystem::remove_all(options.data);
     return minutes;
 }
@@ -158,6 +172,14 @@ int main(int count, char** words) {
     for (const int level : levels) {
         for (int seed = 1; seed <= tries; ++seed) {
             const Minutes idle = play(level, What::nothing, seed);
+            const Held& alone = idle.gained.back();
+            const double all = static_cast<double>(idle.gained.size()) / 60;
+            const Earnings& night = idle.night;
+            std::printf("%5d %-9s %4d/%-4d      %10lld %20lld            %+5.1f XP %+5.1f coins\n", level,
+                        "night", night.cured, night.came, night.experience, night.money,
+                        static_cast<double>(night.experience) / alone.experience * all,
+                        static_cast<double>(night.money) / alone.coins * all);
+            std::fflush(stdout);
             for (const auto& [what, name] : contests) {
                 const Minutes played = play(level, what, seed);
                 const std::size_t last = std::min(played.gained.size(), idle.gained.size()) - 1;

@@ -14,9 +14,8 @@
 namespace {
 
 constexpr std::int64_t day = seconds_a_day;
-// Nobody looks after anything: a third of it is left, and of each day no more than a night brings. What is
-// learned is what the player has seen: an eighth.
-constexpr int share = 3, share_learned = 8;
+// Nobody looks after anything: a third of it is left, and of each day no more than a night brings.
+constexpr int share = 3;
 constexpr std::int64_t night = 8 * 3600;
 constexpr int best_gear = 5;
 
@@ -51,6 +50,7 @@ class Rounds {
         if (cured) {
             ++alike.cured;
             ++earnings_.cured;
+            earnings_.experience += hospital_.lesson;
             drop(patient.disease);
         } else {
             alike.died += DiseaseRow::get(patient.disease)->kills == 1;
@@ -72,13 +72,12 @@ class Rounds {
         return rate != hospital_.cure_rates.end() && roll <= rate->second && roomFor(disease, treatment_step);
     }
 
-    // Whoever isn't cured doesn't pay for the treatment, and teaches nothing.
+    // Whoever isn't cured doesn't pay for the treatment.
     void visit(int disease, int step, bool cured) {
         static const EmployeeRow anybody{};
         const auto level = roomFor(disease, step);
         if (!level) return;
         const int type = getTargetRoom(disease, step);
-        if (cured) earnings_.experience += visitExperience(type, *level);
         if (step < treatment_step || cured)
             earnings_.money +=
                 fee({.room_type = type, .room_level = *level, .disease = disease, .step = step}, {anybody},
@@ -133,7 +132,7 @@ Earnings earnedDuring(const Absence& absence, const UnattendedHospital& hospital
     const int nights = absence.seconds > Absence::longest ? 2 : 1;
     const int paid = std::min(patients, nights * patientsDuring(one_night));
     earnings.money = earnings.money * paid / patients / share;
-    earnings.experience = earnings.experience * paid / patients / share_learned;
+    earnings.experience = earnings.experience * paid / patients / share;
     return earnings;
 }
 

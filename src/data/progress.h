@@ -82,7 +82,7 @@ struct MissionPayRow : TableRow<MissionPayRow> {
     // Daily quests whose number the server chooses pay some hundreds of each: a few minutes of play.
     int quest_exp;
     int quest_money;
-    // What a minute brings while a hospital is left to itself, from level 20 on.
+    // What a minute brings while a hospital is left to itself, from the first challenge on.
     int minute_exp;
     int minute_money;
     static Table<MissionPayRow> table;

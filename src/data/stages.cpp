@@ -109,12 +109,10 @@ int StageRow::starsFor(int seconds) const {
 }
 
 StageRow::Prize StageRow::prize(int stars, int hospital_level, int stars_before) const {
-    constexpr int grown_up_from = 20, first_time = 3;
     const int paid = std::min(stars, 2);
-    const std::int64_t usual = reward.at(static_cast<std::size_t>(paid) - 1);
-    const auto *const then = MissionPayRow::get(unlock), *const now = MissionPayRow::get(hospital_level);
-    if (hospital_level < grown_up_from || !then || !now) return {.experience = stars == 3 ? 0 : usual};
-    const std::int64_t won = paid > stars_before ? first_time * usual * now->exp_level / then->exp_level : 0;
+    const auto takes = [](int level) { return HospitalLevelRow::get(level)->exp; };
+    const std::int64_t then = reward.at(static_cast<std::size_t>(paid) - 1),
+                       won = paid > stars_before ? then * takes(hospital_level) / takes(unlock) : 0;
     // Whoever takes longer than good players do has that from their patients. Who has outgrown it is done
     // sooner; the latest ones are worth the most.
     constexpr int outgrown_by = 15, longest_then = 360;
@@ -124,8 +122,9 @@ StageRow::Prize StageRow::prize(int stars, int hospital_level, int stars_before)
     const auto meanwhile = [seconds, quarters = 2 + stars](std::int64_t a_minute) {
         return a_minute * seconds * quarters / (60 * 4);
     };
-    return {.experience = rounded(won + meanwhile(now->minute_exp)),
-            .coins = rounded(meanwhile(now->minute_money))};
+    const MissionPayRow& now = *MissionPayRow::get(hospital_level);
+    return {.experience = rounded(won + meanwhile(now.minute_exp)),
+            .coins = rounded(meanwhile(now.minute_money))};
 }
 
 int StageRow::patientFor(int draw) const {

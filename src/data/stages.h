@@ -60,9 +60,9 @@ struct StageRow : TableRow<StageRow> {
 
     // One to three stars for a stage that was won in this time.
     int starsFor(int seconds) const;
-    // What so many stars pay, beside the box for three. In a grown hospital it makes up for the day's own
-    // patients, who are away meanwhile. The experience for one or two stars comes on top until they have been
-    // won, and follows the hospital's level; three stars bring it, too.
+    // What so many stars pay, beside the box for three. It makes up for the day's own patients, who are away
+    // meanwhile. The experience for one or two stars comes on top until they have been won, and stays the
+    // same part of a level; three stars bring it, too.
     struct Prize {
         std::int64_t experience = 0, coins = 0;
     };

@@ -170,7 +170,7 @@ void decide(Hospital& hospital, Person& person) {
         getOutPatient(hospital, person.id, dead);
     } else if (hospital.now >= patient.patience_until && !hospital.conditions.tutorial) {
         patient.log_data = whatIsMissing(hospital, person);
-        if (patient.log_data != LeaveReason::none) getOutPatient(hospital, person.id, sent_away);
+        if (patient.log_data != LeaveReason::none) getOutPatient(hospital, person.id, untreated);
     }
 }
 

@@ -156,7 +156,6 @@ int patientsLeft(const Player& player) {
     return quotaOf(player).left;
 }
 
-// During a challenge, nobody is here who would come on an ordinary day.
 void countLesson(const Player& player, std::int64_t experience) {
     player.database.run(
         "INSERT INTO lesson_day VALUES (?1, ?2, 1, ?3)"
@@ -165,6 +164,14 @@ void countLesson(const Player& player, std::int64_t experience) {
     player.database.run("DELETE FROM lesson_day WHERE player = ? AND day < ?", player.id, player.today() - 1);
 }
 
+std::int64_t lastLesson(const Player& player) {
+    return player.database
+        .first<std::int64_t>(
+            "SELECT experience / cures FROM lesson_day WHERE player = ? ORDER BY day DESC LIMIT 1", player.id)
+        .value_or(0);
+}
+
+// During a challenge, nobody is here who would come on an ordinary day.
 void lowerQuota(const Player& player, int patients) {
     Quota quota = quotaOf(player);
     if (quota.left <= 0 || contestOf(player).stage) return;

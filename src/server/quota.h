@@ -15,6 +15,8 @@ bool countPatients(const Player& player, int step, int patients = 1);
 
 // Somebody was cured, and that taught so much.
 void countLesson(const Player& player, std::int64_t experience);
+// What a cure has taught on average, on the last day with one.
+std::int64_t lastLesson(const Player& player);
 
 // How many may still come today.
 int patientsLeft(const Player& player);

@@ -40,9 +40,10 @@ TEST_F(AbsenceRules, IsDoubledForTwoGemsAFewPatients) {
 
 // At level 2 two kinds come most, with 45 of a hundred each, and one disease with each.
 TEST_F(AbsenceRules, PaysForWhatTheHospitalCanDo) {
+    constexpr int lesson = 90;
     const auto earn = [&](std::map<int, int> rooms, std::set<int> professions, int rate, int seconds = day) {
         const Absence absence = {1, seconds, 2, 100000};
-        UnattendedHospital hospital = {std::move(rooms), std::move(professions), {}};
+        UnattendedHospital hospital = {std::move(rooms), std::move(professions), {}, lesson};
         for (const auto& disease : DiseaseRow::all()) hospital.cure_rates[disease.id] = rate;
         return earnedDuring(absence, hospital);
     };
@@ -58,8 +59,10 @@ TEST_F(AbsenceRules, PaysForWhatTheHospitalCanDo) {
     EXPECT_EQ(nobody.money, 0);
     EXPECT_EQ(nobody.came, all.came);
     EXPECT_GT(earn({{100, 5}, {101, 5}, {200, 5}}, {1, 2}, 100).money, all.money) << "better rooms";
-    const auto night = earn(both, {1, 2}, 100, day / 3).money;
-    EXPECT_NEAR(all.money, night, 0.05 * night) << "a day brings no more than a night";
+    const Earnings night = earn(both, {1, 2}, 100, day / 3);
+    EXPECT_EQ(night.experience, night.cured * lesson / 3);
+    EXPECT_NEAR(all.money, night.money, 0.05 * static_cast<double>(night.money))
+        << "a day brings no more than a night";
     for (const auto& [thing, number] : all.things) EXPECT_LE(number, 4);
 
     // The same absence, the same luck; and nothing is lost on the way.

@@ -239,7 +239,7 @@ TEST(Trouble, WhoNeedsARoomThatIsntThereLeavesInTheEnd) {
     small.patientAt(8, cold);
     const auto left = only<Left>(small.pass(200));
     ASSERT_EQ(left.size(), 1u);
-    EXPECT_EQ(left.front().ending, sent_away);
+    EXPECT_EQ(left.front().ending, untreated) << "nobody has sent them away";
     EXPECT_EQ(left.front().why, LeaveReason::no_room);
 
     getOutPatient(small.hospital, small.patientAt(8, cold), sent_away);

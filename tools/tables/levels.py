@@ -67,7 +67,9 @@ COINS_BY_HAND = {14: 8030, 15: 8550, 16: 9100}
 
 # What a minute brings in a hospital that is left to itself, beside what a challenge's patients bring: experience as a share
 # of a level, and coins as a share of what an hour is worth. A won challenge pays it for its time.
-MINUTE = [(20, 0.022), (30, 0.025), (55, 0.021)], [(20, 1.05 / 60), (30, 1.45 / 60)]
+MINUTE = [(10, 0.04), (15, 0.026), (20, 0.022), (30, 0.025), (55, 0.021)], \
+    [(10, 4.4 / 60), (15, 3.2 / 60), (20, 1.05 / 60), (30, 1.45 / 60), (40, 1.9 / 60), (55, 2.4 / 60)]
+FIRST_CHALLENGE = 9
 
 
 # A daily quest brings about a hundred of the parts of a level, and some three hundred of those of a minute's coins.
@@ -77,13 +79,13 @@ QUEST_TEACHES, QUEST_EARNS = 1200, 60
 def reward_row(level):
     """Money rises every five levels. Boxes pay so much experience for each `exp_level`."""
     fives = -(-level // 5)
-    learned, earned = (between(level, points) if level >= 20 else 0 for points in MINUTE)
+    learned, earned = (between(level, points) if level >= FIRST_CHALLENGE else 0 for points in MINUTE)
     exp_level = taught(level, lambda early: early)
     return {"id": level, "thank_exp": taught(level, lambda early: rounded((900 * (early // 10) + 600) * 0.465)),
             "thank_money": COINS_BY_HAND.get(fives) or int(round((340 + 350 * fives) * 1.53, -1)),
             "exp_level": exp_level,
             "quest_exp": max(exp_level, read("experience")[level]["exp"] // QUEST_TEACHES),
-            "quest_money": max(level, rounded(earned * worth(level) / QUEST_EARNS)),
+            "quest_money": rounded(earned * worth(level) / QUEST_EARNS) if level >= 20 else level,
             "minute_exp": rounded(learned * read("experience")[level]["exp"], 3),
             "minute_money": rounded(earned * worth(level), 3)}
 

@@ -1,7 +1,7 @@
 """stageid: how hard the patients of a stage or a union quest are for a hospital that has outgrown it. Also what the stages
-from level 20 on pay in experience."""
+pay in experience."""
 import levels  # noqa: F401  what it writes is read here
-from common import read, taught, write
+from common import read, rounded, write
 
 
 def tenths(band):
@@ -9,11 +9,13 @@ def tenths(band):
     return 10 + (band - 1) // 3
 
 
+# Of a level, for one star and for two. The third brings a box.
+PAYS = 0.04, 0.12
+
+
 def stage_row(stage):
-    """One and two stars bring experience, the third a box."""
-    if stage["unlock"] < 20:
-        return stage
-    return {**stage, "reward1": taught(stage["unlock"], lambda _: 2000), "reward2": taught(stage["unlock"], lambda _: 6000)}
+    one, two = (rounded(share * read("experience")[stage["unlock"]]["exp"], 3) for share in PAYS)
+    return {**stage, "reward1": one, "reward2": two}
 
 
 write("stageid", [{"id": band, "level_index": tenths(band)} for band in range(1, 41)])

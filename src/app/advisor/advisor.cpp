@@ -374,6 +374,8 @@ void Advisor::look() {
 bool Advisor::isMended(const TalkEvent& message) const {
     const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
     if (!hospital) return false;
+    // Whoever is in a contest buys nothing now, and moves nobody.
+    if (isWish(message) && Attention::getInstance().doing() == Attention::Doing::competes) return true;
     const bool is_obstacle = (message.type >= talk::no_room && message.type <= talk::stored_room) ||
                              message.type == talk::long_line;
     if (is_obstacle && !lasting_.contains(topicOf(message))) return true;

@@ -333,8 +333,10 @@ std::optional<TalkEvent> wordsAbout(const Happening& happening, const Hospital& 
     if (const auto* const left = std::get_if<Left>(&happening)) {
         if (left->saved) return std::nullopt;
         if (left->ending == dead) return TalkEvent{talk::died, left->m};
-        if (left->ending != untreated) return std::nullopt;
-        return TalkEvent{causeOf(left->why) == LeaveCause::bad_mood ? talk::lost_patience : talk::not_cured};
+        const LeaveCause cause = causeOf(left->why);
+        // Whoever has waited for a room that isn't there needs no better doctor.
+        if (left->ending != untreated || cause == LeaveCause::waited) return std::nullopt;
+        return TalkEvent{cause == LeaveCause::bad_mood ? talk::lost_patience : talk::not_cured};
     }
     if (const auto* const litter = std::get_if<LitterWanted>(&happening)) {
         if (std::ranges::count(litter->pieces, excrement, &LitterWanted::Piece::t) &&

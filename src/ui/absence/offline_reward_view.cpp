@@ -1,6 +1,7 @@
 #include "ui/absence/offline_reward_view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -66,6 +67,13 @@ void celebrateDouble(Panel& window) {
                        sequence(animate(engine::framesOf("double_offline_%d", 1.0 / 24, 1, 11)),
                                 engine::wait(1), engine::removeNode())));
     SoundManager::getInstance().playSound(SoundId::upgraded);
+}
+
+// Nobody knows by the number whether it is much: so long it takes to learn that at play.
+std::string asMuchAs(long long experience) {
+    constexpr int as_much_as = 692281;
+    const double minutes = 60 * static_cast<double>(experience) / std::max(learnedInAnHour(), 1.);
+    return minutes < 1 ? "" : fillText(as_much_as, formatTime(60 * std::llround(minutes)));
 }
 
 bool mostGotWell(const Earnings::Patients& alike) {
@@ -178,9 +186,7 @@ void OfflineRewardView::show() {
     auto& twice = widget<Button>(*window_, "double");
     showPrice(twice, {0, rewards().doublingPrice()});
     twice.setVisible(!rewards().isDoubled() && !rewards().earnings().isEmpty());
-    // Else one wonders why so many cures bring so little.
-    const double learned = earned.cured ? static_cast<double>(earned.experience) / earned.cured : 0;
-    window_->find("learns_more")->setVisible(learned > 0 && learnedNow() > 2 * learned);
+    widget<Label>(*window_, "worth").setText(asMuchAs(earned.experience * (rewards().isDoubled() ? 2 : 1)));
     showPatients();
     showGains(false);
 }

@@ -260,19 +260,24 @@ void TournamentView::addPlace(const TournamentRankEntry& entry) {
     widget<engine::List>(window_, "places").addItem(std::move(row));
 }
 
+// Nobody rises above the last tier, or falls below the first.
 void TournamentView::showZones() {
-    constexpr int my_rank = 630030, stays = 630031;
+    constexpr int my_rank = 630030;
     const int tier = presentTier();
     widget<Sprite>(*window_.find("tab_3"), "shield").setImage(shieldOf(tier, true));
     widget<Label>(window_, "cup").setText(getlang(matchOfTier(tier)));
-    const std::array leads_to = {std::min(tier + 1, tournament::tiers), tier, std::max(tier - 1, 1)};
-    for (int number = 1; const int next : leads_to) {
-        engine::Node& zone = *window_.find("zone" + std::to_string(number++));
-        widget<Sprite>(zone, "shield").setImage(shieldOf(next));
-        // Beyond the first and the last there is nothing.
-        if (next == tier) widget<Label>(zone, "way").setText(getlang(stays));
-        zone.find("elsewhere")->setVisible(next != tier);
-    }
+    const int risen = tier < tournament::tiers ? tournament::last_who_rises : 0,
+              safe = tier > 1 ? tournament::first_who_falls - 1 : tournament::places_in_a_group;
+    const auto show = [this](const char* name, int leads_to, int first, int last) {
+        engine::Node& zone = *window_.find(name);
+        zone.setVisible(first <= last);
+        if (first > last) return;
+        widget<Sprite>(zone, "shield").setImage(shieldOf(leads_to));
+        widget<Label>(zone, "ranks").setText(std::to_string(first) + "-" + std::to_string(last));
+    };
+    show("rising", tier + 1, 1, risen);
+    show("staying", tier, risen + 1, safe);
+    show("falling", tier - 1, safe + 1, tournament::places_in_a_group);
     const auto& ranks = arena().getRankInfo();
     const auto own = std::ranges::find_if(ranks, &TournamentRankEntry::isOwn);
     widget<Label>(window_, "rank_of_own")

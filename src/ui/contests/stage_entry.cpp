@@ -9,9 +9,13 @@
 #include "app/contests/stage_mgr.h"
 #include "app/hospital_info.h"
 #include "app/prices/paying.h"
+#include "app/progress/better_rooms.h"
+#include "app/progress/foresight.h"
+#include "app/views/goods.h"
 #include "app/views/ink.h"
 #include "app/views/ui_layers.h"
 #include "data/hospital_name.h"
+#include "data/items.h"
 #include "data/lang.h"
 #include "data/patients.h"
 #include "data/utils.h"
@@ -23,6 +27,7 @@
 #include "ui/contests/stage_payment.h"
 #include "ui/contests/stage_words.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/windows/figures.h"
 #include "ui/windows/popup.h"
 
 using engine::Button;
@@ -59,6 +64,24 @@ void showPrizes(Panel& window, const StageRow& stage) {
                   stage.prize(stars, HospitalInfo::getInstance().getLevel(),
                               StageMgr::getInstance().starsOf(stage.id)));
     }
+}
+
+// The day's own patients are away meanwhile: whoever plays as others do weighs it by this.
+void showUsual(Panel& usual, const StageRow& stage) {
+    constexpr int stay_away = 692280;
+    constexpr double an_hour = 3600;
+    const hospital::Hour* const hour = Foresight::getInstance().hours().usual();
+    usual.setVisible(hour);
+    if (!hour) return Foresight::getInstance().hurry();
+    const int seconds = stage.time[1];
+    widget<Label>(usual, "words").setText(fillText(stay_away, formatTime(seconds, true)));
+    const auto bring = [&](const char* name, int item, double in_an_hour) {
+        engine::Node& shown = *usual.find(name);
+        showGoods(shown, item, 1);
+        widget<Label>(shown, "amount").setText(roughNumber(in_an_hour * seconds / an_hour));
+    };
+    bring("coins", money_item, hour->coins);
+    bring("lesson", experience_item, learnedInAnHour());
 }
 
 void showRecords(Panel& window, const StageMgr::Ranks& ranks) {
@@ -102,6 +125,9 @@ void showStageEntry(const StageRow& stage) {
     widget<Label>(widget<Panel>(window, "other_goal"), "words").setText(goalWords(stage, 1));
     window.find("sleepers")->setVisible(stage.nods > 0);
     showPrizes(window, stage);
+    const auto show_usual = [&usual = widget<Panel>(window, "usual"), &stage] { showUsual(usual, stage); };
+    show_usual();
+    window.own(Foresight::getInstance().found.listen(show_usual));
 
     const int best = player.bestTime(stage.id);
     widget<Label>(widget<Panel>(window, "best"), "value").setText(best ? formatTime(best, true) : "-");

@@ -157,17 +157,18 @@ void EmergencyChallengeView::showOutlook(Panel& card, int kind) const {
     const auto* const row = Emergencies::getInstance().conditionsFor(kind);
     const auto outlook = expected_.find(kind);
     const bool is_known = row && outlook != expected_.end();
-    for (const char* const known : {"record", "experience"}) card.find(known)->setVisible(is_known);
+    for (const char* const known : {"record", "experience", "all"}) card.find(known)->setVisible(is_known);
     card.find("unknown")->setVisible(!is_known);
     if (!is_known) return;
     const auto& [cured, dead_alone, worst] = outlook->second;
-    constexpr int deaths_alone = 690656;
+    constexpr int deaths_alone = 690656, all_saved = 690612;
     widget<Label>(card, "alone").setText(dead_alone ? fillText(deaths_alone, dead_alone) : "");
     widget<Label>(card, "cured").setText(std::to_string(cured) + "/" + std::to_string(row->num));
     const auto brings = [row](int number) {
-        return static_cast<double>(rewardOf({.h_id = row->id, .num = number}).experience);
+        return roughNumber(static_cast<double>(rewardOf({.h_id = row->id, .num = number}).experience));
     };
-    widget<Label>(card, "learned").setText(roughPart(brings(cured), brings(row->num)));
+    widget<Label>(card, "learned").setText(brings(cured));
+    widget<Label>(card, "all").setText(cured < row->num ? fillText(all_saved, brings(row->num)) : "");
     if (cured == row->num || !worst) return;
     widget<Label>(card, "words").setColor(ink::lack);
     showSetback(card, worst, [] { closeWindow(DialogId::emergency); });

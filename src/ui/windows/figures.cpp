@@ -27,10 +27,6 @@ std::string roughNumber(double number, int digits) {
     return shortNumber(std::llround(number / step) * std::llround(step), digits - 1);
 }
 
-std::string roughPart(double part, double whole) {
-    return part < whole ? roughNumber(part) + " / " + roughNumber(whole) : roughNumber(whole);
-}
-
 // Before anybody has come, there is nothing to worry about.
 const char* readerOf(int cured, int visitors) {
     constexpr int good = 85, fair = 60;

@@ -11,8 +11,6 @@ std::string shareOf(int part, int whole);
 // Of what is only expected, nobody knows more than two digits: "120,000", "1.2M". A third one tells
 // neighbours apart.
 std::string roughNumber(double number, int digits = 2);
-// "650,000 / 1.1M"; where nothing is missing, one number is enough.
-std::string roughPart(double part, double whole);
 
 // The assistant, who has read it already: glad of a high cure rate, worried about a low one.
 const char* readerOf(int cured, int visitors);
