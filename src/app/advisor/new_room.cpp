@@ -14,6 +14,8 @@
 
 namespace {
 
+// In seconds: the old line has to go first.
+constexpr int settling = 60, counted = 180;
 constexpr double some_wait = 0.5;
 
 // What is known of an hour by now.
@@ -22,26 +24,28 @@ double curedInAnHour() {
     return hour ? hour->cured : 0;
 }
 
-double lineBefore(int room_type) {
-    return Foresight::getInstance().hours().lineBefore(servesAs(room_type)).value_or(0);
-}
-
 }  // namespace
 
 void NewRoom::opened(int type) {
     type_ = type;
-    seconds_ = 0;
+    seconds_ = waited_ = 0;
     cured_ = curedInAnHour();
-    line_ = lineBefore(type);
+    line_ = Foresight::getInstance().hours().lineBefore(servesAs(type)).value_or(0);
     is_told_ = !treatsPatients(type) || !cured_;
 }
 
 std::optional<TalkEvent> NewRoom::look() {
-    constexpr int few_minutes = 240;
+    const auto* const hospital = OnShow::getInstance().own();
     // Until its research is done, it can't show what it is good for; and in a contest all is different.
-    if (is_told_ || !Research::getInstance().isRoomOfUse(type_) || !Foresight::isPredictable() ||
-        ++seconds_ < few_minutes)
+    if (is_told_ || !hospital || !Research::getInstance().isRoomOfUse(type_) || !Foresight::isPredictable())
         return std::nullopt;
+    if (seconds_ < settling + counted) {
+        if (++seconds_ <= settling) return std::nullopt;
+        for (const hospital::Room& room : hospital->rooms) {
+            if (room.type == servesAs(type_)) waited_ += static_cast<int>(room.patients_in_line.size());
+        }
+        return std::nullopt;
+    }
     const int talk = moreCured() || isLineShorter() ? talk::new_room_helps
                      : lacksStaff()                 ? talk::new_room_lacks_staff
                                                     : talk::new_room_is_idle;
@@ -55,7 +59,7 @@ std::string NewRoom::brought(int type) const {
     if (isLineShorter()) return std::string(getlang(less_waiting));
     if (lacksStaff()) return std::string(getlang(nobody_works));
     // Where a line stands all the same, something else is missing.
-    return std::string(lineBefore(type_) < some_wait ? getlang(hardly_needed) : "");
+    return std::string(lineNow() < some_wait ? getlang(hardly_needed) : "");
 }
 
 // In percent. Whoever is cured teaches.
@@ -63,8 +67,12 @@ int NewRoom::moreCured() const {
     return std::max(0, static_cast<int>(std::lround(100 * (curedInAnHour() / cured_ - 1))));
 }
 
+double NewRoom::lineNow() const {
+    return static_cast<double>(waited_) / counted;
+}
+
 bool NewRoom::isLineShorter() const {
-    return lineBefore(type_) < line_ - some_wait;
+    return lineNow() < line_ - some_wait;
 }
 
 // In one of them nobody has ever worked.

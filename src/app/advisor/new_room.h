@@ -18,10 +18,12 @@ class NewRoom {
 
  private:
     int moreCured() const;
+    double lineNow() const;
     bool isLineShorter() const;
     bool lacksStaff() const;
 
     int type_ = 0, seconds_ = 0;
+    int waited_ = 0;               // seconds that patients have spent in line since then
     double cured_ = 0, line_ = 0;  // in an hour, and before such rooms, when it opened
     bool is_told_ = true;
 };
