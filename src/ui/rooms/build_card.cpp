@@ -183,11 +183,11 @@ void BuildCard::fill(const Facts& facts) {
         .setText(held ? fillText(in_stock, facts.held) : formatNumber(for_gems ? facts.price.gems : cost_));
     card_->find("sale")->setVisible(!held && facts.rate < 100);
     widget<Label>(*card_, "off").setText("-" + asPercent(100 - facts.rate));
-    const bool is_good = !facts.good.much.empty();
+    const bool locked = facts.unlock_lv > HospitalInfo::getInstance().getLevel();
+    const bool is_good = !facts.good.much.empty() && !locked;
     card_->find("good")->setVisible(is_good);
     if (is_good) widget<Sprite>(*card_, "good_sign").setImage(facts.good.sign);
     widget<Label>(*card_, "good_much").setText(facts.good.much);
-    const bool locked = facts.unlock_lv > HospitalInfo::getInstance().getLevel();
     card_->find("time")->setVisible(facts.seconds > 0 && !locked);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
     card_->find("lock")->setVisible(locked);
