@@ -119,6 +119,7 @@ void RoomMgr::createRoom(int type) {
     };
     if (price->gems == 0) return (is_asked_for ? affordFirst : afford)(*price, place);
     if (!hasGems(price->gems)) return;
+    closeWindow(on_show);
     const int question = type == study_room ? another_study_room : another_care_room;
     ConfirmBox::show(*app().cur_scene,
                      {.text = fillText(question, price->gems),
