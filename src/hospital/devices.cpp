@@ -41,8 +41,8 @@ constexpr std::array uses = {
 };
 constexpr int thirsty = 12, farthest = 300;
 
-const Use* useOf(const Device& device) {
-    const auto found = std::ranges::find(uses, device.kind, &Use::kind);
+const Use* useOf(DeviceKind kind) {
+    const auto found = std::ranges::find(uses, kind, &Use::kind);
     return found == uses.end() ? nullptr : &*found;
 }
 
@@ -137,8 +137,14 @@ bool isInUse(const Hospital& hospital, const Device& device) {
            (user->doing == Doing::to_device || user->doing == Doing::at_device);
 }
 
+Needs goodOf(DeviceKind kind) {
+    if (kind == DeviceKind::seat) return {.mood = changesBy(Cause::sitting)[0]};
+    const Use* const use = useOf(kind);
+    return use ? use->good : Needs();
+}
+
 void findUser(Hospital& hospital, Device& device) {
-    const Use* const use = useOf(device);
+    const Use* const use = useOf(device.kind);
     if (!use || isInUse(hospital, device) || !device.placed || device.energy < use->needs_energy) return;
     const auto sides = sidesOf(hospital, device);
     if (sides.empty()) return;
@@ -167,7 +173,7 @@ void findUser(Hospital& hospital, Device& device) {
 
 void patientStartWorkOnDevice(Hospital& hospital, Person& patient) {
     Device* const device = hospital.devices.find(patient.target);
-    const Use* const use = device ? useOf(*device) : nullptr;
+    const Use* const use = device ? useOf(device->kind) : nullptr;
     if (!use || !isBeside(*device, patient.walker.tile)) {
         leaveDevice(hospital, patient);
         return goBack(hospital, patient);
@@ -190,7 +196,7 @@ void patientStopWorkOnDevice(Hospital& hospital, Person& patient) {
 void finishUse(Hospital& hospital, Person& patient) {
     const Device* const device =
         patient.doing == Doing::at_device ? hospital.devices.find(patient.target) : nullptr;
-    if (const Use* const use = device ? useOf(*device) : nullptr) {
+    if (const Use* const use = device ? useOf(device->kind) : nullptr) {
         improve(hospital.patient(patient.id).needs, use->good);
         if (use->once) hospital.tell(RowChanged{patient.id, RowChanged::What::changed});
         // While a tournament is on, drinks are on the house.
@@ -216,7 +222,7 @@ void seatRound(Hospital& hospital) {
         const Step sat =
             sitter && sitter->doing == Doing::at_device ? (hospital.now - sitter->since) / seconds(1) : 0;
         if (sat == 0 || sat % 10 != 0) continue;
-        improve(hospital.patient(sitter->id).needs, {.mood = changesBy(Cause::sitting)[0]});
+        improve(hospital.patient(sitter->id).needs, goodOf(device.kind));
     }
 }
 

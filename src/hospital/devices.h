@@ -13,6 +13,8 @@ void loseDevice(Hospital& hospital, Id device);
 
 // --- Who uses them.
 
+// What one does for whoever uses it; a seat does so every ten seconds.
+Needs goodOf(DeviceKind kind);
 // A device that nobody uses finds somebody nearby who needs it.
 void findUser(Hospital& hospital, Device& device);
 void patientStartWorkOnDevice(Hospital& hospital, Person& patient);

@@ -20,6 +20,7 @@
 #include "app/vehicles/car_item.h"
 #include "app/views/attention.h"
 #include "app/views/ui_layers.h"
+#include "app/views/windows.h"
 #include "building_game.h"
 #include "data/map/doorways.h"
 #include "data/prices.h"
@@ -457,6 +458,26 @@ TEST_F(BuildTest, AQuestForARoomThatIsBeingBuiltLeadsToItNotToASecondOne) {
     ASSERT_EQ(status(room), RoomStatus::active);
     leadToRoom(100);
     EXPECT_TRUE(until(sells)) << "some quests want several";
+}
+
+TEST_F(BuildTest, TheBuildMenuStaysOpenUntilThereIsARoomToPlace) {
+    const auto sells = [] { return DialogManager::getInstance().isOpen(DialogId::build_menu); };
+    const auto before = held(server::Count::money);
+    give({{server::Count::money, -before}});
+    ASSERT_TRUE(until([] { return HospitalInfo::getInstance().getCoins() == 0; }));
+    openBuildMenu(100);
+    ASSERT_TRUE(until(sells));
+    leadToRoom(100, true);
+    play(1);
+    EXPECT_TRUE(sells()) << "it is too dear, and others may not be";
+    EXPECT_FALSE(rooms().carried());
+    closeWindow(DialogId::question);
+    give({{server::Count::money, before}});
+    ASSERT_TRUE(until([&] { return HospitalInfo::getInstance().getCoins() == before; }));
+    leadToRoom(100, true);
+    play(1);
+    EXPECT_FALSE(sells());
+    EXPECT_TRUE(rooms().carried());
 }
 
 TEST_F(BuildTest, ARoomClingsToTheBorderUnlessItIsPushedBack) {

@@ -81,6 +81,9 @@ Weight weightOf(const TalkEvent& message) {
         case talk::better_doctor:
         case talk::better_nurse:
         case talk::paid_off:
+        case talk::new_room_helps:
+        case talk::new_room_is_idle:
+        case talk::new_room_lacks_staff:
         case talk::tomorrow:
             return Weight::tonight;
         case talk::no_room:
@@ -195,13 +198,17 @@ TalkEvent withWhatIsThere(const TalkEvent& message) {
     return are_dry ? TalkEvent{.type = talk::plants_are_dry, .many = message.many} : message;
 }
 
+bool isAboutNewRoom(int type) {
+    return type >= talk::new_room_helps && type <= talk::new_room_lacks_staff;
+}
+
 // Its words name a room, an illness or a number.
 bool hasSubject(int type) {
     constexpr int with_subject[] = {
         talk::research_done, talk::room_opened, talk::cured,       talk::died,      talk::cure_rate,
         talk::long_line,     talk::no_room,     talk::no_research, talk::no_doctor, talk::no_nurse,
         talk::stored_room,   talk::paid_off,    talk::tomorrow};
-    return std::ranges::count(with_subject, type) > 0;
+    return std::ranges::count(with_subject, type) > 0 || isAboutNewRoom(type);
 }
 
 // Whoever it is about by now.
@@ -261,6 +268,10 @@ std::string wordsOf(const TalkEvent& message) {
         return fillText(row->message_id, getlang(present.reward_name), present.reward_count);
     }
     const std::string name = nameOf(message);
+    if (isAboutNewRoom(message.type)) {
+        const std::string brought = Advisor::getInstance().broughtByNew(*message.subject);
+        return brought.empty() ? "" : fillText(row->message_id, name, brought);
+    }
     constexpr int lacks_research = 698476;
     if (message.type == talk::room_opened && !Research::getInstance().isRoomOfUse(*message.subject))
         return fillText(lacks_research, name);
@@ -307,6 +318,7 @@ Advisor::Advisor() {
 }
 
 void Advisor::add2Message(int talk, int subject) {
+    if (talk == talk::room_opened) new_room_.opened(subject);
     add({talk, subject});
 }
 
@@ -363,6 +375,7 @@ void Advisor::look() {
     lasting_ = std::move(lasting);
     std::erase_if(news_, [this](const Waiting& one) { return isMended(one.message); });
     for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
+    if (const auto verdict = new_room_.look()) add(*verdict);
     adviseToBuy();
     tellOfTomorrow();
 
@@ -436,6 +449,7 @@ std::optional<TalkEvent> Advisor::getNextMsg() {
     const int longest = weightOf(next) == Weight::stops_a_cure ? longest_pause_for_cures : longest_pause;
     said = {second_, in_vain ? std::min(2 * said.pause, longest) : again_after, next.many};
     if (next.type == talk::better_place) rememberMove();
+    if (isAboutNewRoom(next.type)) new_room_.isTold();
     report(next);
     return next;
 }

@@ -37,5 +37,8 @@ enum : int {
     better_nurse = 957,
     better_place = 958,
     unread_books = 959,
+    new_room_helps = 960,
+    new_room_is_idle = 961,
+    new_room_lacks_staff = 962,
 };
 }  // namespace talk

@@ -133,6 +133,8 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
             return toRoom(toilet_room);
         case talk::no_doctor:
             return toRecruits(1);
+        case talk::new_room_lacks_staff:
+            return toRecruits(RoomTypeRow::get(subject)->employs);
         case talk::better_place:
             return moveToBestPlace;
         case talk::unread_books:
@@ -160,6 +162,7 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
                 if (best) leadTo(*best);
             };
         case talk::paid_off:
+        case talk::new_room_helps:
             return [] { openWindow(DialogId::patient_limit); };
         case talk::tomorrow:
             return [] { DailyLogin::getInstance().visit(); };

@@ -1,6 +1,7 @@
 #include "ui/rooms/build_card.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 #include <vector>
@@ -20,6 +21,7 @@
 #include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/care_rules.h"
+#include "data/device_types.h"
 #include "data/devices.h"
 #include "data/items.h"
 #include "data/lang.h"
@@ -37,6 +39,7 @@
 #include "engine/widgets/panel.h"
 #include "engine/widgets/shake_head.h"
 #include "hospital/cure_chance.h"
+#include "hospital/devices.h"
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/research_lines.h"
 #include "ui/windows/figures.h"
@@ -52,6 +55,26 @@ constexpr int staff_needed = 505017, in_stock = 603106;
 constexpr int receives = 677103, diagnoses = 677104, cures = 677105, needs_care = 677106;
 constexpr int can_be_treated = 697881, with_research = 699953, times_dearer = 691812;
 constexpr double quarter_turn = 0.1;
+
+// What a device is good for: one sign, and how much.
+struct Good {
+    const char* sign = "";
+    std::string much = {};
+};
+Good goodOf(const DeviceRow& device) {
+    constexpr int seat_round = 10;  // seconds
+    const std::array one{PlacedDevice{.type = device.id}};
+    const Comfort around = comfortOf(one);
+    const Needs good = hospital::goodOf(device.kind());
+    const std::pair<int, const char*> all[] = {{around.plants, "kit/icon_plant.png"},
+                                               {around.air, "kit/icon_warmth.png"},
+                                               {good.mood, "kit/icon_mood.png"},
+                                               {good.drink, "kit/icon_thirst.png"}};
+    const auto [much, sign] = *std::ranges::max_element(all, {}, &std::pair<int, const char*>::first);
+    if (!much) return {};
+    const std::string every = device.kind() == DeviceKind::seat ? "/" + formatTime(seat_round) : "";
+    return {sign, "+" + std::to_string(much) + every};
+}
 
 }  // namespace
 
@@ -69,6 +92,7 @@ struct BuildCard::Facts {
     int owned = 0, waiting = 0;          // such rooms, and patients before them
     long long times_dearer = 1;          // than the first of them
     hospital::TreatedMore treated = {};  // by the first of them
+    Good good = {};                      // of a device
 };
 
 BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
@@ -80,7 +104,8 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
                 .price = devicePrice(id),
                 .unlock_lv = row.unlock_lv,
                 .unlock_desc = row.unlock_desc,
-                .rate = BonusDays::getInstance().rate(perk::device_price)};
+                .rate = BonusDays::getInstance().rate(perk::device_price),
+                .good = goodOf(row)};
     }
     if (tab == BuildTab::runes) {
         const auto& row = *RuneRow::get(id);
@@ -159,6 +184,10 @@ void BuildCard::fill(const Facts& facts) {
     card_->find("sale")->setVisible(!held && facts.rate < 100);
     widget<Label>(*card_, "off").setText("-" + asPercent(100 - facts.rate));
     const bool locked = facts.unlock_lv > HospitalInfo::getInstance().getLevel();
+    const bool is_good = !facts.good.much.empty() && !locked;
+    card_->find("good")->setVisible(is_good);
+    if (is_good) widget<Sprite>(*card_, "good_sign").setImage(facts.good.sign);
+    widget<Label>(*card_, "good_much").setText(facts.good.much);
     card_->find("time")->setVisible(facts.seconds > 0 && !locked);
     widget<Label>(*card_, "duration").setText(formatTime(facts.seconds));
     card_->find("lock")->setVisible(locked);

@@ -28,7 +28,6 @@
 #include "ui/rooms/purchases.h"
 #include "ui/rooms/recent_runes.h"
 #include "ui/rooms/research_lines.h"
-#include "ui/windows/dialog_manager.h"
 #include "ui/windows/keep_up.h"
 #include "ui/windows/news_plate.h"
 #include "ui/windows/popup.h"
@@ -240,7 +239,6 @@ void BuildMenu::pick(int place) {
     if (auto& chosen = static_cast<BuildCard&>(*card(id)); chosen.isLocked()) return chosen.refuse();
     if (last_.tab == BuildTab::devices) return buyDevice(id);
     if (last_.tab == BuildTab::runes) return useRune(window_, id);
-    DialogManager::getInstance().showWindow(DialogId::build_menu, false);
     buildRoom(id);
 }
 

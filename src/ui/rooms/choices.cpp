@@ -142,7 +142,7 @@ void leadTo(const BestBuy& buy) {
         case What::hire:
             return openWindow(DialogId::recruit, buy.subject);
         case What::room:
-            return leadToRoom(buy.subject);
+            return leadToRoom(buy.subject, true);
         case What::research:
             return openWindow(DialogId::research_step, buy.subject);
         case What::land:

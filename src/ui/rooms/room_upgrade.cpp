@@ -15,7 +15,7 @@
 #include "app/progress/better_rooms.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_mgr.h"
-#include "app/views/ink.h"
+#include "app/views/goods.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "data/prices.h"
@@ -64,9 +64,8 @@ void fitTiles(engine::Panel& window, bool has_price) {
     arrangement.columns = std::clamp(count, 1, in_a_row);
     tiles.setArrangement(arrangement);
     const auto lines = static_cast<float>((count + in_a_row - 1) / in_a_row);
-    const auto others = static_cast<float>((window.find("others")->childCount() + 2) / 3);
-    window.setSize(
-        {window.size().width, room + lines * line + others * others_line + (has_price ? price : none)});
+    const float others = window.find("others")->childCount() > 0 ? others_line : 0;
+    window.setSize({window.size().width, room + lines * line + others + (has_price ? price : none)});
 }
 
 RoomFigure cureFigure(const CureRates& rates, bool has_next) {
@@ -78,6 +77,18 @@ RoomFigure cureFigure(const CureRates& rates, bool has_next) {
             .next = has_next ? asPercent(rates.next) : "",
             .gain = "+" + asPercent(change),
             .change = change};
+}
+
+// Whence the experience comes that the large figure promises: each cure teaches more.
+RoomFigure lessonFigure(const LearnedMore& more) {
+    constexpr int a_cure = 606105;
+    const double now = learnedNow(), change = now * more.percent / 100;
+    return {.label = a_cure,
+            .icon = "img/exp_3832.png",
+            .now = shortNumber(std::llround(now)),
+            .next = shortNumber(std::llround(now + change)),
+            .gain = "+" + roughNumber(change),
+            .change = 1};
 }
 
 }  // namespace
@@ -109,23 +120,25 @@ void RoomUpgradeView::show() {
         .setText(next ? fillText(to_level, getlang(type->name), next->level())
                       : std::string(getlang(top_level)));
     RoomLevelRow shown = *now, later = next ? *next : *now;
-    // What is learned here compares with other rooms by one figure, which stands out.
+    // What is learned here is told of the whole hospital, by which rooms compare; and what is added to the
+    // cure, by how likely that becomes.
+    const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
+    const auto rates = cureRates(target_.room_id);
     shown.exp = later.exp = 0;
+    if (rates) shown.ability = later.ability = 0;
     std::vector<RoomFigure> figures = figuresOf(next ? later : shown, shown, next ? &later : nullptr);
-    if (const auto rates = cureRates(target_.room_id))
-        figures.insert(figures.begin(), cureFigure(*rates, next));
+    if (rates) figures.insert(figures.begin(), cureFigure(*rates, next));
+    if (more.isWorthIt()) figures.insert(figures.begin(), lessonFigure(more));
     const std::vector<Choice> all = choices();
     window_.find("now")->setVisible(next != nullptr);
-    showGain(figures, next, all);
+    showGain(figures, next, more, all);
     auto& tiles = widget<engine::Panel>(window_, "attributes");
     tiles.removeChildren();
     for (const RoomFigure& figure : figures) addFigure(tiles, figure, "tile");
-    // Where the facts take two lines, there is room for one of these.
-    constexpr std::size_t in_a_line = 4, few = 2;
     // At first, one question is enough.
     constexpr int compares_from = 8;
     const bool compares = next && HospitalInfo::getInstance().getLevel() >= compares_from;
-    showOthers(all, !compares ? 0 : figures.size() > in_a_line ? few : all.size());
+    showOthers(compares ? all : std::vector<Choice>());
     fitTiles(window_, next != nullptr);
     auto& before = widget<engine::Panel>(window_, "before");
     before.removeChildren();
@@ -175,12 +188,13 @@ void RoomUpgradeView::showUpgraded(int later) {
 }
 
 // What else the coins could do: each is best at something else.
-void RoomUpgradeView::showOthers(const std::vector<Choice>& all, std::size_t most) {
+void RoomUpgradeView::showOthers(const std::vector<Choice>& all) {
+    constexpr std::size_t most = 2;
     auto& list = widget<engine::Panel>(window_, "others");
     list.removeChildren();
     for (const Choice& one : all) {
         if (one.room_id == target_.room_id) continue;
-        if (list.childCount() > most || most == 0) break;
+        if (list.childCount() > most) break;
         if (list.childCount() == 0)
             list.adopt(engine::makeFromLayout("ui/ui/construct_upgrade_ui.layout", "also"));
         auto& row = static_cast<Button&>(
@@ -211,9 +225,8 @@ bool RoomUpgradeView::isOnlyOne() const {
 // beside it stands what that is good for. Rooms compare by what is learned; where that is next to nothing, it
 // says why, and what patients pay stands there, or else what changes.
 void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next,
-                               const std::vector<Choice>& all) {
+                               const LearnedMore& more, const std::vector<Choice>& all) {
     constexpr int hour = 606457, only_the_best = 699981, hardly_any = 699982;
-    const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
     const double coins = next ? coinsByUpgrade(target_.room_id, target_.look.level, next->level()) : 0;
     const double hours = next ? earnedBackIn(next->cost, coins) : 0;
     const bool earns = coins > 0 && hours < soon_earned_back;

@@ -23,8 +23,9 @@ class RoomUpgradeView final : public DialogScreen {
  private:
     void show();
     void showUpgraded(int later);
-    void showOthers(const std::vector<Choice>& all, std::size_t most);
-    void showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next, const std::vector<Choice>& all);
+    void showOthers(const std::vector<Choice>& all);
+    void showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next, const LearnedMore& more,
+                  const std::vector<Choice>& all);
     bool isOnlyOne() const;
 
     engine::Panel& window_;
