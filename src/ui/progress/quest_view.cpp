@@ -1,7 +1,6 @@
 #include "ui/progress/quest_view.h"
 
 #include <algorithm>
-#include <map>
 #include <string>
 #include <utility>
 
@@ -43,7 +42,6 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces.h"
 #include "ui/daily/quest_ways.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/patients/disease_facts.h"
