@@ -226,6 +226,10 @@ TEST_F(Progress, AGoalIsReachedPartByPart) {
     give({{Count::level, 6}}, 1);
     ASSERT_EQ(goals.current()->id, 71001);
     EXPECT_EQ(goals.parts()[2].words(), "0%/50%");
+    openWindow(DialogId::goal);
+    play(0.5);
+    press("go", "parts");
+    EXPECT_TRUE(until([] { return !isOpen(DialogId::goal); })) << "one sees where patients are cured";
     goals.askForGoals();
     give({{Count::money, 50000}}, 1);
     ASSERT_TRUE(until([&] { return told == 1; })) << "the game sees at once that the coins are there";

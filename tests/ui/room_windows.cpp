@@ -240,7 +240,7 @@ TEST_F(RoomWindows, ACureThatFellShortLeadsToAnUpgradeOrElseToTheStaff) {
     EXPECT_TRUE(isOpen(DialogId::staff)) << "the builders are at it";
     closeWindow(DialogId::staff);
     settle();
-    leadToQuest(upgrade_quest);
+    leadToQuest(DailyKind::better_rooms);
     settle();
     EXPECT_FALSE(scene().find("wallpaper")) << "its buttons, as if it could be upgraded now";
 }
@@ -254,7 +254,7 @@ TEST_F(RoomWindows, TheQuestForBetterRoomsLeadsToTheOnlyReceptionLast) {
     play(12);
     give(Count::level, 9);
     readNews();
-    leadToQuest(upgrade_quest);
+    leadToQuest(DailyKind::better_rooms);
     play(2);
     const auto farFrom = [this](const std::string& room) {
         return engine::distance(MapMgr::getInstance().middle(), rooms().find(room)->view().position());

@@ -902,11 +902,10 @@ TEST_F(UnionWindow, APatientLeavesAtMidnightToo) {
 }
 
 TEST_F(UnionWindow, AQuestLeadsToAPatientWhomOthersMayHave) {
-    constexpr int transfers = 11;
     joinBen();
     awaitAnswers();
     ASSERT_TRUE(until([this] {
-        leadToQuest(transfers);
+        leadToQuest(DailyKind::transfers);
         play(1);
         return sees("transfer");
     })) << "as soon as somebody waits";

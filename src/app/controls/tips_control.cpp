@@ -50,7 +50,7 @@ const Explanation& explanationOf(TipsControl::Help help) {
           {600267, 600274, "img/statistic_icon_9.png"},
           {600268, 600275, "img/statistic_icon_10.png"},
           {600257, 602407, "img/statistic_icon_7.png"}}},
-        {{{600255, 600272, "img/window_honor_img.png"}}},
+        {{{600255, 600272, "kit/icon_prestige.png"}}},
     };
     return all[static_cast<int>(help)];
 }

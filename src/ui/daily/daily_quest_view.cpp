@@ -52,7 +52,7 @@ engine::NodePtr makeRow(const DailyQuest& quest, int place) {
     } else {
         widget<Button>(*row, "go").onClick([kind = quest.kind->quest_type] {
             closeWindow(DialogId::daily_quests);
-            leadToQuest(kind);
+            leadToQuest(DailyKind{kind});
         });
     }
     return row;

@@ -29,24 +29,6 @@
 
 namespace {
 
-enum Quest {
-    films = 2,
-    wheel = 3,
-    emergencies = 4,
-    visits = 5,
-    challenges = 6,
-    joining = 8,
-    union_talk = 9,
-    transfers = 11,
-    better_rooms = upgrade_quest,
-    studies = study_quest,
-    received = received_quest,
-    cured = 16,
-    earned = 17,
-    tricky = 18,
-    finished_studies = 19,
-    perfect_emergencies = 20,
-};
 // Ways that the main quests know as well.
 enum MainQuestWay { to_others = 9, to_wheel = 10, to_emergencies = 11 };
 
@@ -159,8 +141,9 @@ void showWhomToTransfer() {
 
 }  // namespace
 
-void leadToQuest(int quest_type) {
-    switch (quest_type) {
+void leadToQuest(DailyKind kind) {
+    using enum DailyKind;
+    switch (kind) {
         case films:
             return openWindow(DialogId::film_shop);
         case wheel:
@@ -190,7 +173,5 @@ void leadToQuest(int quest_type) {
             return showStudies();
         case tricky:
             return showTrickyPatient();
-        default:
-            return;
     }
 }

@@ -16,15 +16,17 @@ AchievementNews::AchievementNews() {
     showing_ = Attention::getInstance().show(News::achievement, [](int id) -> engine::Node* {
         const auto* const achievement = AchievementRow::get(id);
         if (!achievement) return nullptr;
+        constexpr double is_read = 6;
         return raisePlate(
             "ui/achievement_news.layout",
             [achievement](engine::Panel& plate) {
                 widget<engine::Sprite>(plate, "icon")
                     .setImage("achievement/achieve_icon/" + std::string(achievement->image) + ".png");
                 widget<engine::Label>(plate, "name").setText(getlang(achievement->name));
+                widget<engine::Label>(plate, "description").setText(achievement->description());
                 widget<engine::Label>(plate, "points")
                     .setText("+" + std::to_string(achievement->point_reward));
             },
-            [] { sendOnce("achievement_finish_lst"); });
+            [] { sendOnce("achievement_finish_lst"); }, is_read);
     });
 }

@@ -11,6 +11,7 @@
 #include "app/config/dialog_id.h"
 #include "app/config/game_config.h"
 #include "app/config/layers.h"
+#include "app/controls/tips_control.h"
 #include "app/device.h"
 #include "app/devices/device_mgr.h"
 #include "app/hospital_info.h"
@@ -40,6 +41,7 @@
 #include "engine/scheduler.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/tap.h"
 #include "net/events.h"
 #include "net/interfaces.h"
 #include "net/interfaces/tutorial.h"
@@ -195,7 +197,11 @@ void MenuManager::bindButtons() {
     for (const auto& row : presented) {
         if (Button* const button = press(row.button)) makePress(*item(row.button), *button);
     }
-    makePress(widget<Panel>(*hud_, "prestige_plate"), *press(ButtonId::hospital));
+    auto& prestige = widget<Panel>(*hud_, "prestige_plate");
+    engine::onTap(prestige, prestige, [this, &prestige] {
+        if (app().isMyCity && mayOpen(ButtonId::hospital))
+            TipsControl::getInstance().explain(TipsControl::Help::hospital_score, prestige);
+    });
     constexpr std::pair<const char*, const char*> hanging_over[] = {{"bell", "badge"},
                                                                     {"boxes", "badge"},
                                                                     {"packets", "badge"},

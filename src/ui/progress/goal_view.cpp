@@ -1,9 +1,12 @@
 #include "ui/progress/goal_view.h"
 
+#include <algorithm>
 #include <string>
+#include <vector>
 
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/goals.h"
 #include "app/views/claimed.h"
 #include "app/views/goods.h"
@@ -17,6 +20,9 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
+#include "ui/daily/quest_ways.h"
+#include "ui/progress/cure_ways.h"
+#include "ui/rooms/choices.h"
 #include "ui/windows/state_bar.h"
 
 using engine::Button;
@@ -37,6 +43,45 @@ std::string numberOf(const GoalRow& goal) {
     return std::to_string(goal.id % 100);
 }
 
+// What its level and its prestige gain most by.
+void leadToGrowth() {
+    const std::vector<BestBuy> buys = bestBuys();
+    const auto best =
+        std::ranges::find_if(buys, [](const BestBuy& buy) { return buy.what != BestBuy::What::save; });
+    best == buys.end() ? openWindow(DialogId::build_menu) : leadTo(*best);
+}
+
+// To where one gets on with it.
+void leadOn(const GoalKind& kind) {
+    closeWindow(DialogId::goal);
+    if (kind.disease && leadToCure(kind.disease)) return;
+    switch (kind.measure) {
+        case GoalMeasure::perfect_emergencies:
+            return leadToQuest(DailyKind::perfect_emergencies);
+        case GoalMeasure::three_star_stages:
+        case GoalMeasure::stage_stars:
+            return leadToQuest(DailyKind::challenges);
+        case GoalMeasure::big_boxes:
+            return leadToQuest(DailyKind::tricky);
+        case GoalMeasure::union_quests:
+        case GoalMeasure::union_points:
+            return openWindow(DialogId::unions);
+        case GoalMeasure::staff:
+            return openWindow(DialogId::recruit);
+        case GoalMeasure::cure_rate:
+            // Who left uncured, and what would have helped.
+            return openWindow(DialogId::patient_log);
+        case GoalMeasure::level:
+        case GoalMeasure::score:
+            return leadToGrowth();
+        case GoalMeasure::money:
+        case GoalMeasure::money_earned:
+        case GoalMeasure::cures:
+        case GoalMeasure::cures_ever:
+            return leadToQuest(DailyKind::cured);
+    }
+}
+
 engine::NodePtr makePart(const GoalRow& goal, std::size_t place, const Goals::Part* part) {
     const bool done = !part || part->done;
     const int level = opensAt(goal, place);
@@ -44,7 +89,11 @@ engine::NodePtr makePart(const GoalRow& goal, std::size_t place, const Goals::Pa
     auto row = engine::makeFromLayout(layout, done ? "part_done" : is_open ? "part" : "part_closed");
     widget<Label>(*row, "words").setText(wordsOf(goal, place));
     if (done) return row;
-    if (!is_open) widget<Label>(*row, "opens").setText(fillText(opens_at, level));
+    if (!is_open) {
+        widget<Label>(*row, "opens").setText(fillText(opens_at, level));
+    } else {
+        widget<Button>(*row, "go").onClick([kind = part->kind] { leadOn(*kind); });
+    }
     showProgress(widget<Panel>(*row, "share"), *part);
     return row;
 }

@@ -1,7 +1,6 @@
 #include "ui/progress/quest_view.h"
 
 #include <algorithm>
-#include <map>
 #include <string>
 #include <utility>
 
@@ -43,10 +42,10 @@
 #include "engine/stage.h"
 #include "engine/store.h"
 #include "engine/widgets/button.h"
-#include "net/interfaces.h"
 #include "ui/daily/quest_ways.h"
 #include "ui/hud/menu_manager.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/progress/cure_ways.h"
 #include "ui/progress/guide_words.h"
 #include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
@@ -93,15 +92,10 @@ const PatientRow* patientOf(const MainQuestRow& quest) {
     return found == all.end() ? nullptr : &*found;
 }
 
-// The room without which nobody can be cured whom it wants cured, and what that lacks.
-std::pair<int, RoomLack> lackBefore(const MainQuestRow& quest) {
+// Nobody is cured whom it wants cured, as the hospital is.
+bool lacksRoom(const MainQuestRow& quest) {
     const auto* const patient = quests().isDone() ? nullptr : patientOf(quest);
-    const bool has_come =
-        patient && firstLevelWith(patient->disease) <= HospitalInfo::getInstance().getLevel();
-    auto* const people = has_come ? Services::get<PatientActions>() : nullptr;
-    const auto lacking = people ? people->lacking(patient->disease) : std::map<int, RoomLack>();
-    if (lacking.empty()) return {};
-    return *lacking.begin();
+    return patient && lackBefore(patient->disease).second != RoomLack::nothing;
 }
 
 // What all builders are at, while it asks for one: that may be this very quest. Else null.
@@ -149,26 +143,19 @@ void leadToPatient() {
         if (!person.isPatient() || person.isGoing() || hospital->patient(person.id).cured) continue;
         if (!chosen || stepOf(person) < stepOf(*chosen)) chosen = &person;
     }
-    if (!chosen) return leadToQuest(received_quest);
+    if (!chosen) return leadToQuest(DailyKind::received);
     showAboveWindow(*hospital, chosen->id);
     openWindow(DialogId::patient, OnShow::getInstance().textOf(chosen->id));
 }
 
 bool hasWay(const MainQuestRow& quest) {
-    return quests().way() || lackBefore(quest).second != RoomLack::nothing;
+    return quests().way() || lacksRoom(quest);
 }
 
 // Whoever looks for a cleaner is led to the cleaners, and whoever has a booster in the bag to that.
 void leadOn(const MainQuestRow& quest) {
-    // Nobody else gets on with it either.
-    const auto [room_type, lack] = lackBefore(quest);
-    if (lack == RoomLack::research) return openWindow(DialogId::research);
-    if (lack == RoomLack::room) {
-        closeWindow(DialogId::main_quest);
-        return leadToRoom(room_type);
-    }
+    if (!hasWay(quest)) return;
     const int way = quests().way();
-    if (!way) return;
     const QuestGoal goal{quest.tp};
     if (goal == QuestGoal::employ && quest.target) return openWindow(DialogId::recruit, quest.target);
     if (const int booster = ownBooster(); booster && goal == QuestGoal::use_rune)
@@ -180,12 +167,9 @@ void leadOn(const MainQuestRow& quest) {
     if (goal == QuestGoal::have_rooms && quest.target) return leadToRoom(quest.target);
     if (goal == QuestGoal::read_book) return leadToBooks();
     if (goal == QuestGoal::look_at_patient) return leadToPatient();
-    // A better room cures more of them.
-    const auto* const patient = patientOf(quest);
-    const int cures = patient ? DiseaseRow::get(patient->disease)->heal : 0;
-    if (cures && bestUpgrade(cures)) return leadToUpgrade(cures);
-    if (way == to_upgrades) return leadToQuest(upgrade_quest);
-    if (way == to_studies) return leadToQuest(study_quest);
+    if (const auto* const patient = patientOf(quest); patient && leadToCure(patient->disease)) return;
+    if (way == to_upgrades) return leadToQuest(DailyKind::better_rooms);
+    if (way == to_studies) return leadToQuest(DailyKind::studies);
     windows.leadTo(way);
 }
 

@@ -270,19 +270,15 @@ void TutorialView::talk() {
 // Where nobody is: they are about what one sees.
 void TutorialView::placeWords(bool below) {
     const engine::Size screen = engine::stage().size();
-    const auto put = [&](float height) { words_->setPosition({screen.width / 2, height}); };
-    put(below ? from_bottom : screen.height - from_top);
-    Node* const quest = MenuManager::getInstance().getMenuItemByName("QUEST");
-    const Node* const board = quest ? quest->find("board") : nullptr;
-    if (board && board->shown() && overlap(placeOf(*words_), placeOf(*board))) put(screen.height - from_top);
-    // Beside the sign there are people by then.
-    const Node* const name = target_ && leans(*target_) ? target_.get() : nullptr;
-    if (!name) return;
+    words_->setPosition({screen.width / 2, below ? from_bottom : screen.height - from_top});
+    // Around a room without a door there are pins and buttons; and later on people, and the quest.
+    if (!Tutorial::getInstance().isOver() && task_.what != "door") return;
     constexpr float matters = 100;
+    std::vector<Matter> others;
+    if (target_) others.push_back({placeOf(*target_), matters});
     const engine::Size size = words_->size();
     const Point to_middle{size.width / 2, size.height / 2}, wished = words_->position() - to_middle;
-    words_->setPosition(quietPlace(*words_, size, wished, {roomOverMap()}, {{placeOf(*name), matters}}) +
-                        to_middle);
+    words_->setPosition(quietPlace(*words_, size, wished, {roomOverMap()}, others) + to_middle);
 }
 
 void TutorialView::point(Node* target) {
@@ -372,10 +368,13 @@ void TutorialView::teach(const TutorialTask& task) {
 // would point at a button there. It comes with the words about it, and never lies over those of others.
 void TutorialView::askForName() {
     if (!Tutorial::asksForName()) {
-        looking_.end();
         if (words_) words_->remove();
+        point(nullptr);
+        // The last words are about the quests: by then one sees them.
+        if (running_ && !MenuManager::getInstance().getBtnVisible(ButtonId::quest)) return;
+        looking_.end();
         if (running_) teach({"end"});
-        return point(nullptr);
+        return;
     }
     if (const auto* const naming = open<HospitalNameView>(DialogId::hospital_name))
         return point(&naming->next());
