@@ -3,18 +3,24 @@
 //
 //     build/game/bench/bench_wants [LIVES [LEVEL ...]]
 //
-// Whoever lives the hour more often leaves less of a gain to luck. It fails where fewer than two rooms are
+// Whoever lives the hour more often leaves less of a gain to luck. Beside each room stands what the game
+// itself says of it, and how soon the build menu says all of that. It fails where fewer than two rooms are
 // felt.
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <map>
+#include <optional>
 #include <string>
 
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/foresight.h"
 #include "app/progress/research.h"
 #include "app/progress/sought_patients.h"
 #include "app/rooms/room_mgr.h"
@@ -66,6 +72,19 @@ Hospital withAnother(const Hospital& hospital, int type) {
     return changed;
 }
 
+// What the game says of another room of each type, in percent of what is learned, as far as it knows that.
+std::map<int, double> foretold() {
+    std::map<int, double> said;
+    for (const RoomTypeRow& type : RoomTypeRow::all()) {
+        const bool is_offered = treatsPatients(type.id) &&
+                                type.unlock_lv <= OnShow::getInstance().own()->conditions.level &&
+                                roomPrice(type.id, RoomMgr::getInstance().getRoomCountByType(type.id));
+        const auto brought = is_offered ? broughtBy(anotherRoom(type.id)) : std::nullopt;
+        if (brought) said[type.id] = brought->learned.percent;
+    }
+    return said;
+}
+
 // What the price and the gain are of an hour.
 class Wants {
  public:
@@ -110,15 +129,25 @@ class Wants {
     int tellRooms() const {
         constexpr double is_felt = 1.03;
         int felt = 0;
+        const std::map<int, double> said = foretold();
+        double most = 0, too_high = 0, wrong = 0, promising = 0;
         for (const RoomTypeRow& type : RoomTypeRow::all()) {
             const auto price = roomPrice(type.id, RoomMgr::getInstance().getRoomCountByType(type.id));
             if (!price || !treatsPatients(type.id) || type.unlock_lv > own_.conditions.level) continue;
             const Hour hour = hourOf(withAnother(own_, type.id), lives_);
             const auto line = usual_.lines.find(type.id);
-            std::printf("%4.1f wait", line == usual_.lines.end() ? 0 : line->second);
+            const double waiting = line == usual_.lines.end() ? 0 : line->second;
+            const double more = 100 * (hour.learned / usual_.learned - 1);
+            const auto told = said.find(type.id);
+            const double says = told == said.end() ? 0 : told->second;
+            if (says > most) most = says, too_high = says - more;
+            if (says > 0 || more > 0) ++promising, wrong += std::abs(says - std::max(more, 0.));
+            std::printf("%4.1f wait, says %+5.1f %%", waiting, says);
             tell(isPlaceLeftFor(type.id) ? "room" : "on new land", type.id, price->money, hour);
             felt += hour.learned >= is_felt * usual_.learned;
         }
+        std::printf("level %d: the game is wrong by %.1f points, and %+.1f too high where it says most\n",
+                    own_.conditions.level, wrong / std::max(promising, 1.), too_high);
         return felt;
     }
 
@@ -154,7 +183,20 @@ void visit(int level, int lives) {
     options.neighbours = 0;
     options.hospital = level;
     double began = 0;
+    int frames = 0;
+    bool is_told = false;
     playGame(options, wednesday, 1, 3600, [&] {
+        // As in the build menu, if it opens at once.
+        if (!is_told) {
+            Foresight::getInstance().hurry();
+            foretold();
+            ++frames;
+            is_told = Foresight::getInstance().hours().usual() && !Foresight::getInstance().isBusy();
+            constexpr int a_second = 60;
+            if (is_told)
+                std::printf("level %d, %zu people: the build menu is complete after %d s\n", level,
+                            OnShow::getInstance().own()->people.size(), frames / a_second);
+        }
         // Until it is known who mostly works where.
         constexpr double settled = 600;
         if (!began) began = engine::clock().now();

@@ -234,6 +234,26 @@ TEST_F(GrownHospital, ComparesNoHourWithOneFromBeforeItGrew) {
     EXPECT_TRUE(hours.comparable(fewest));
 }
 
+TEST_F(GrownHospital, BelievesAGainAsFarAsItStandsOutFromLuck) {
+    constexpr int clinic = 100;
+    KnownHours hours;
+    HourChange another = anotherRoom(clinic);
+    another.arrivals = HospitalControls::chosen();
+    const auto foretold = [&](double learned) {
+        hours.keep(another, {.learned = learned}, 1);
+        return hours.more(another)->percent;
+    };
+    hours.keep({.arrivals = another.arrivals}, {.learned = 1000, .lines = {{clinic, 5}}}, 1);
+    const double first = foretold(1100);
+    EXPECT_NEAR(first, 10, 0.5);
+    EXPECT_NEAR(foretold(1120), first, first / 10);
+    EXPECT_GT(foretold(1300), 25);
+    // What is small is neither hidden nor all of it luck's.
+    EXPECT_GT(foretold(1030), 0.5);
+    EXPECT_LT(foretold(1010), 3);
+    EXPECT_EQ(foretold(900), 0);
+}
+
 TEST_F(GrownHospital, RanksApplicantsForTheRoomThatAsks) {
     constexpr int doctor = 1;
     const auto& rooms = RoomMgr::getInstance().getAllRooms();

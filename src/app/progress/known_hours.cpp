@@ -38,22 +38,21 @@ bool isLuck(const hospital::Hour& before, const hospital::Hour& now) {
            std::ranges::all_of(now.diseases, isSame);
 }
 
-// In percent, and of deaths.
-constexpr double chance = 5, of_few_deaths = 3;
+// So many percent luck adds to what is learned, or takes away from it, once that has been found out some
+// times. It is about as much in each hospital, since a small one is lived more often. The usual coins are
+// those that were found out first, and so they differ by more.
+constexpr double luck = 1.5, luck_in_coins = 5;
 
 HourMore differenceOf(const hospital::Hour& usual, const hospital::Hour& changed) {
-    const auto percent = [](double before, double now) { return before > 0 ? 100 * (now / before - 1) : 0; };
-    const double learned = percent(usual.learned, changed.learned);
-    return {.percent = learned < chance ? 0 : learned,
-            .coins = percent(usual.coins, changed.coins) < chance ? 0 : changed.coins - usual.coins,
-            .fewer_deaths =
-                isLuck(usual.deaths, changed.deaths, of_few_deaths) ? 0 : usual.deaths - changed.deaths};
+    return {.percent = usual.learned > 0 ? 100 * (changed.learned / usual.learned - 1) : 0,
+            .coins = changed.coins - usual.coins,
+            .fewer_deaths = usual.deaths - changed.deaths};
 }
 
-bool isLuck(const HourMore& before, const HourMore& now, const hospital::Hour& usual) {
-    return std::abs(before.percent - now.percent) <= chance &&
-           std::abs(before.coins - now.coins) <= chance / 100 * usual.coins &&
-           isLuck(usual.deaths - before.fewer_deaths, usual.deaths - now.fewer_deaths, of_few_deaths);
+// The less a gain stands out from luck, the less of it is believed: so none is hidden or jumps in, and the
+// best of many rooms isn't the luckiest.
+double believed(double gain, double by_luck) {
+    return gain <= by_luck ? 0 : gain - by_luck * by_luck / gain;
 }
 
 std::string keyOnDevice() {
@@ -193,7 +192,10 @@ std::optional<HourMore> KnownHours::more(HourChange change) {
     if (isIdle(change.another_room)) return HourMore();
     Known& changed = known_[asChosen(change)];
     changed.is_asked_for = true;
-    return changed.hour ? std::optional(changed.more) : std::nullopt;
+    if (!changed.hour) return std::nullopt;
+    return HourMore{.percent = believed(changed.more.percent, luck),
+                    .coins = believed(changed.more.coins, luck_in_coins / 100 * usual()->coins),
+                    .fewer_deaths = believed(changed.more.fewer_deaths, std::sqrt(usual()->deaths))};
 }
 
 bool KnownHours::isAskedFor() const {
@@ -254,8 +256,14 @@ void KnownHours::keep(const HourChange& change, const hospital::Hour& lived, std
     if (is_new) known.hour = lived;
     known.hour->learned = lived.learned;
     if (const hospital::Hour* const before = with(change.arrivals)) {
-        const HourMore more = differenceOf(*before, lived);
-        if (is_first || !isLuck(known.more, more, *before)) known.more = more;
+        // Mostly somebody has only learned something: then each new forecast makes the old one surer.
+        constexpr double really_new = 7.5, counts = 1. / 3;
+        const HourMore last = known.more, now = differenceOf(*before, lived);
+        const bool is_surer = !is_first && std::abs(now.percent - last.percent) <= really_new;
+        const double part = is_surer ? counts : 1;
+        known.more = {.percent = std::lerp(last.percent, now.percent, part),
+                      .coins = std::lerp(last.coins, now.coins, part),
+                      .fewer_deaths = std::lerp(last.fewer_deaths, now.fewer_deaths, part)};
     }
     known.makeup = makeup;
     known.is_asked_for = false;

@@ -20,7 +20,7 @@ struct HourChange {
 // Another room of a type, and the research without which it would treat nobody.
 HourChange anotherRoom(int type);
 
-// What a change brings in an hour. Less of a difference than luck makes is none.
+// What a change brings in an hour, as far as it stands out from luck.
 struct HourMore {
     double percent = 0;  // of what is learned
     double coins = 0, fewer_deaths = 0;
