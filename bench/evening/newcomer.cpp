@@ -347,11 +347,17 @@ bool Newcomer::act() {
     return settleBill() || claim() || followQuest() || research(true) || collect() || takeOffers() ||
            answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
            takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) ||
-           (Goals::getInstance().worthSaving() && saveForGoal()) ||
+           (!habits_.saves && invest()) || furnish() || unpack() || decorate() || foundUnion() ||
+           meetUnion() || followPass();
+}
+
+// What makes the hospital better than it has to be.
+bool Newcomer::invest() {
+    return (Goals::getInstance().worthSaving() && saveForGoal()) ||
            (level() >= knows_what_pays && (research() || (!skips("upgrade") && upgrade()))) ||
-           saveForGoal() || (!skips("board") && answerBoard()) || (!skips("second") && build(false)) ||
-           research() || (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish() ||
-           unpack() || decorate() || foundUnion() || meetUnion() || followPass();
+           saveForGoal() || buyNamed() || (!skips("board") && answerBoard()) ||
+           (!skips("second") && build(false)) || research() || (!skips("upgrade") && upgrade()) ||
+           (!skips("staff") && replace());
 }
 
 // What one sees of the house: how long the lines have been lately, which rooms are busy, where people wait

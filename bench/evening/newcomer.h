@@ -113,6 +113,8 @@ struct Habits {
     // "board" of reports isn't read. Whoever leaves out "coins" only upgrades for the experience. Whoever
     // leaves out the "goal" doesn't stop buying to save for one.
     std::string leaves_out = {};
+    // Builds, hires, researches and upgrades only what a quest asks for, or what patients can't do without.
+    bool saves = false;
     // Among them a share of the neighbours' donation boxes.
     bool goes_out = true;
 };
@@ -140,6 +142,7 @@ class Newcomer {
     void touchScreen();
     void think();
     bool act();
+    bool invest();
     bool skips(const char* what) const;
     void watch();
     void writeDiary(double seconds);
@@ -204,6 +207,7 @@ class Newcomer {
     bool isWorthPlaceOfAnother(int room_type);
     bool makePlaceFor(int room_type);
     bool pullDown();
+    bool buyNamed();
     bool upgrade();
     bool takeOnBuilder();
     bool furnish();

@@ -13,6 +13,7 @@
 #include "app/life/on_show.h"
 #include "app/map/map_mgr.h"
 #include "app/map/tile_mgr.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/main_quests.h"
 #include "app/rooms/builders.h"
@@ -176,7 +177,7 @@ bool hasPlaceToSpare() {
     // How many rooms fit before a hospital level, when the lands open with theirs.
     constexpr struct {
         int before, rooms;
-    } grounds[] = {{8, 10}, {20, 13}, {30, 18}, {50, 23}, {80, 27}, {201, 33}};
+    } grounds[] = {{7, 10}, {20, 13}, {30, 18}, {50, 23}, {80, 27}, {201, 33}};
     constexpr int looks_ahead = 19;
     for (const auto& [before, places] : grounds) {
         if (before <= level() || before > level() + looks_ahead) continue;
@@ -347,6 +348,24 @@ bool Newcomer::takeOnBuilder() {
         return false;
     Builders::getInstance().buyBuilder();
     return true;
+}
+
+// In the first evening the game's own signs name what is best. Nobody freezes while the player saves for it.
+bool Newcomer::buyNamed() {
+    if (level() >= knows_what_is_needed || goesOn(Busy::stage)) return false;
+    if (furnish()) return true;
+    for (const BestBuy& buy : namedBuys()) {
+        const bool is_upgrade = buy.what == BestBuy::What::upgrade;
+        if ((!is_upgrade && buy.what != BestBuy::What::room) || !canPay({buy.cost, 0}, nameOf(buy)) ||
+            !buy.is_within_reach)
+            continue;
+        if (is_upgrade) {
+            rooms().upgrade(buy.room_id);
+            return true;
+        }
+        if (place(buy.subject)) return true;
+    }
+    return false;
 }
 
 bool Newcomer::upgrade() {

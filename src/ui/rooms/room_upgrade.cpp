@@ -123,7 +123,7 @@ void RoomUpgradeView::show() {
     // Where the facts take two lines, there is room for one of these.
     constexpr std::size_t in_a_line = 4, few = 2;
     // At first, one question is enough.
-    constexpr int compares_from = 8;
+    constexpr int compares_from = 3;
     const bool compares = next && HospitalInfo::getInstance().getLevel() >= compares_from;
     showOthers(all, !compares ? 0 : figures.size() > in_a_line ? few : all.size());
     fitTiles(window_, next != nullptr);
