@@ -12,8 +12,9 @@
 // of that level, on an ordinary evening of an hour. LAZY=staff,upgrade,second,board: who from level 10 on
 // trains and replaces nobody, upgrades only for quests, builds no second room of a kind and reads no report.
 // LAZY=everything has left the game open and isn't there. PACE=1 lets in as many patients as may come, PACE=6
-// the fewest. HOUR=1 tells each minute apart, with the two purchases that the game names, and what each
-// upgrade, book and move would bring.
+// the fewest. SAVES=1 buys only what quests ask for. WANTS=1 tells at each level from 2 to 12 what there is
+// to buy, a minute after it was reached. HOUR=1 tells each minute apart, with the two purchases that the game
+// names, and what each upgrade, book and move would bring.
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -33,6 +34,7 @@
 #include "app/app.h"
 #include "app/events/season_pass.h"
 #include "app/hospital_info.h"
+#include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
 #include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
@@ -56,6 +58,7 @@
 #include "engine/unseen.h"
 #include "engine/widgets/button.h"
 #include "evening/newcomer.h"
+#include "evening/wants.h"
 #include "figure.h"
 #include "start.h"
 #include "ui/patients/disease_facts.h"
@@ -238,6 +241,7 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
 
     std::optional<Newcomer> newcomer;
     Minutes minutes_told;
+    int wants_told = 1;
     bool started = false;
     double began = 0, next_line = 0;
     long long purse = 0;
@@ -257,7 +261,9 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
             purse = HospitalInfo::getInstance().getCoins();
             run.seconds = began + minutes * 60;
             newcomer.emplace(story.diary, run.seconds,
-                             Habits{.takes_offers = story.takes_offers, .leaves_out = story.leaves_out});
+                             Habits{.takes_offers = story.takes_offers,
+                                    .leaves_out = story.leaves_out,
+                                    .saves = std::getenv("SAVES") != nullptr});
             constexpr int usual_rest = 5;
             if (const char* const pace = std::getenv("PACE"))
                 HospitalControls::getInstance().save(std::atoi(pace), usual_rest, false);
@@ -268,6 +274,12 @@ void playEvening(const std::filesystem::path& folder, double minutes, Story& sto
         if (story.leaves_out != everything) newcomer->play();
         const double minute = story.played + (engine::clock().now() - began) / 60;
         if (std::getenv("HOUR")) minutes_told.look(story, minute);
+        if (std::getenv("WANTS") && story.level > wants_told && story.level <= 12 &&
+            OnShow::getInstance().own() && minute > story.reached[story.level] + 1) {
+            constexpr int lives = 3;
+            wants_told = story.level;
+            tellWants(lives);
+        }
         while (static_cast<double>(story.minutes.size()) < minute) story.minutes.push_back(thisMinute(story));
         const int level = HospitalInfo::getInstance().getLevel();
         if (level <= story.level && minute < next_line) return;

@@ -350,11 +350,14 @@ bool Newcomer::act() {
            unpack() || decorate() || foundUnion() || meetUnion() || followPass();
 }
 
-// Once the game knows what is best, that is bought. What patients miss costs little and comes before it.
+// What patients miss costs little and comes before all else. Then it is what the game names.
 bool Newcomer::spend() {
-    if (level() >= knows_what_pays) return furnish() || research() || buyBest() || saveForGoal();
-    return saveForGoal() || (!skips("board") && answerBoard()) || (!skips("second") && build(false)) ||
-           research() || (!skips("upgrade") && upgrade()) || (!skips("staff") && replace()) || furnish();
+    if (furnish()) return true;
+    if (habits_.saves) return false;
+    if (level() >= knows_what_pays) return research() || buyBest() || saveForGoal();
+    return saveForGoal() || buyBest() || (!skips("board") && answerBoard()) ||
+           (!skips("second") && build(false)) || research() || (!skips("upgrade") && upgrade()) ||
+           (!skips("staff") && replace());
 }
 
 // What one sees of the house: how long the lines have been lately, which rooms are busy, where people wait

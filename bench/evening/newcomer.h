@@ -112,6 +112,8 @@ struct Habits {
     // nor dressed nor replaced, an "upgrade" is only for quests, no "second" room of a kind is built, and the
     // "board" of reports isn't read. Whoever leaves out the "goal" doesn't stop buying to save for one.
     std::string leaves_out = {};
+    // Builds, hires, researches and upgrades only what a quest asks for, or what patients can't do without.
+    bool saves = false;
     // Among them a share of the neighbours' donation boxes.
     bool goes_out = true;
 };

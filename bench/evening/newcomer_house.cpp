@@ -176,7 +176,7 @@ bool hasPlaceToSpare() {
     // How many rooms fit before a hospital level, when the lands open with theirs.
     constexpr struct {
         int before, rooms;
-    } grounds[] = {{8, 10}, {20, 13}, {30, 18}, {50, 23}, {80, 27}, {201, 33}};
+    } grounds[] = {{7, 10}, {20, 13}, {30, 18}, {50, 23}, {80, 27}, {201, 33}};
     constexpr int looks_ahead = 19;
     for (const auto& [before, places] : grounds) {
         if (before <= level() || before > level() + looks_ahead) continue;

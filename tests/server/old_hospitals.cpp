@@ -151,7 +151,7 @@ TEST(OldHospitals, GetBackOnceWhatTheyHavePaidForLandThatCostsLessNow) {
     EXPECT_EQ(ask(old.path,
                   "SELECT item, group_concat(player || ' ' || number) FROM letter WHERE item > 0"
                   " GROUP BY item"),
-              (Cells{{"60001", "220488979 78"}, {"60002", "220488979 78"}, {"60003", "220488979 78"}}));
+              (Cells{{"60001", "220488979 81"}, {"60002", "220488979 81"}, {"60003", "220488979 81"}}));
 }
 
 }  // namespace

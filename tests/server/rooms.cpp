@@ -354,7 +354,7 @@ TEST_F(RoomsTest, LandsAreOpenedWithCards) {
     game.give({{server::Count::purple_cards, 30}});
     for (int times = 0; times < 2; ++times) {
         EXPECT_EQ(game.ask("zone_unlock", {{"z_id", "91"}}, "zone_unlock_resp")["z_id"], Value("91"));
-        EXPECT_EQ(game.record()["b_card"], Value("18"));
+        EXPECT_EQ(game.record()["b_card"], Value("21"));
     }
     EXPECT_EQ(lands()["z2"], Value(1));
 

@@ -78,7 +78,7 @@ TEST_F(SalesTest, TheFirstOfferIsForWhoeverHasntMetHer) {
 TEST_F(SalesTest, LandCardsAreOfferedOnceTheyBuyLand) {
     const int special = 2;
     ASSERT_EQ(offers()[3].size(), 4u);
-    game.give({{Count::level, -3}});
+    game.give({{Count::level, -4}});
     EXPECT_EQ(offers()[3].size(), 3u);
     EXPECT_EQ(buy(3, special), "-2");
     game.give({{Count::level, 1}});

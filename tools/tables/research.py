@@ -6,7 +6,7 @@ from common import between, read, rounded, worth, write
 # first: in the first evenings, in late ones, and where a research adds no disease but makes the room faster instead. These
 # stand where nothing else opens.
 LINES = {
-    200: (600714, 642200, "zhiyao", [(1, 200000, 200006), (4, 200001, 200003), (13,), (200010,), (29,), (34,),
+    200: (600714, 642200, "zhiyao", [(1, 200000, 200006), (4, 200001, 200003), (8,), (200010,), (29,), (34,),
                                      (41,), (48,)]),
     201: (600715, 642201, "zhushe", [(5, 201000, 201001), (10, 201002, 201004), (19, 201007), (201009,), (39,),
                                      (44,), (52,), (58,)]),

@@ -16,13 +16,13 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
            305: {"patient_mood": (10, 2), "patient_warm": (10, 2), "patient_water": (10, 2), "patient_die": (20, 4)}}
 
 
-# The rooms of the first evening: one after the other can be improved, so that no level comes with empty hands. From level 6
-# on, each opens something that takes most of what one has by then: a room, or one of the last two steps here.
-FIRST_LEVELS = {99: (2, 4, 8, 12), 100: (2, 4, 7, 8, 9), 200: (2, 4, 6, 6, 8), 101: (5, 7, 10, 12, 13),
-                102: (8, 9, 11, 13, 14), 201: (6, 8, 9, 10, 11), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
+# The rooms of the first evening: one after the other can be improved, so that no level comes with empty hands, and from
+# level 3 on more of the dear ones than anybody can pay.
+FIRST_LEVELS = {99: (2, 3, 5, 8, 12), 100: (2, 3, 4, 5, 8), 200: (2, 3, 3, 4, 7), 101: (4, 5, 7, 9, 12),
+                102: (8, 9, 10, 12, 14), 201: (5, 6, 8, 10, 11), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 # So many times as much as a new room each of these teaches on top: the dear ones are felt at once. What comes after them
 # follows the curve.
-FIRST_LESSONS = (0.28, 0.56, 1.1, 1.9, 3.1)
+FIRST_LESSONS = (0.3, 0.6, 1.6, 3, 4.2)
 # And so much they add to a cure: the illnesses of these levels ask for it.
 FIRST_CURES = (1, 3, 8, 14, 20)
 
@@ -46,8 +46,13 @@ APART_FROM, EARLY_ONES_FROM = 14, 6
 # The first upgrade of a room costs a tenth of what the room does, and at least so much; each further one costs nearly half
 # as much again as the one before.
 FIRST_UPGRADE, DEARER = 4200, 1.4
-# In the rooms of the first evening the first ones are soon earned, and the next ones are what one saves for.
+# In the rooms of the first evening the first ones are soon earned, and the next ones are what one saves for: above all in
+# the two that nearly everybody needs.
 FIRST_PRICES = (2000, 4000, 8000, 16000, 32000, 32000)
+MAIN_ROOMS, MAIN_PRICES = (100, 200), (3000, 6000, 22000, 42000, 60000, 60000)
+# What these add to the fees there: the dear ones are earned back within an evening or two. The next ones add less, so that a
+# grown hospital earns no more by it.
+MAIN_FEES = (0.6, 0.6, 1.5, 1.5, 1.5, 0.8, 0.6, 0.6, 0.6)
 
 # So much more a visit teaches with each level, and a little less in rooms of the first evenings up to their fourth: who
 # stops caring for a good hospital feels it soon.
@@ -108,6 +113,8 @@ def unlock(room, level):
 def fee_added(room, level):
     """What this level adds to a visit's fee, as a part of it. Well-run rooms are what pays: each of the first levels adds
     more than half of the fee, and those from the eighth on more than twice as much."""
+    if room["id"] in MAIN_ROOMS and level <= len(MAIN_FEES):
+        return MAIN_FEES[level - 1]
     usual = 0.6 if level <= 5 else 1.4 if level <= 7 else 2.6
     if room["id"] in EARNING and level > gentle_levels(room):
         return usual * EARNING[room["id"]] * 1.2 ** max(0, level - 8)
@@ -171,7 +178,7 @@ def room_level(room, level):
         row["cost"] = rounded(max(FIRST_UPGRADE, room["need_money"] / 10) * DEARER ** (level - 1))
         # Where nobody is treated, the last steps bring too little for that.
         if kind(room) in FIRST_LEVELS and level <= (len(FIRST_PRICES) if room["heal_money"] else 4):
-            row["cost"] = FIRST_PRICES[level - 1]
+            row["cost"] = (MAIN_PRICES if room["id"] in MAIN_ROOMS else FIRST_PRICES)[level - 1]
         if room["heal_money"] and (is_great(room, level) or row["unlock"] >= GROWN):
             share = between(max(55, row["unlock"]), GREAT_SHARE if kind(room) in GREAT_ROOMS else SHARE)
             if is_great(room, level) and level == min(GREAT_STEPS):  # all four can be improved at once

@@ -410,7 +410,7 @@ void Advisor::adviseToBuy() {
     const auto wish = bestWish();
     if (!wish && lessons.empty()) return;
     // Whoever is new has more to find out.
-    next_wish_ = second_ + row->time / (savesForRooms() ? 3 : 1);
+    next_wish_ = second_ + row->time / (HospitalInfo::getInstance().getLevel() < row->max_data ? 3 : 1);
     if (wish) add(*wish);
 }
 

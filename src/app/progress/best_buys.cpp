@@ -200,14 +200,13 @@ bool isWithinReach(const BestBuy& buy) {
     return lackingFor(buy) <= 0 && (!needsBuilder(buy) || Builders::getInstance().getIdleNum());
 }
 
-// What the next quarter of an hour pays for is worth waiting for, and so is a builder who is nearly done. A
-// hospital that saves for its next rooms waits for nothing else.
+// What the next quarter of an hour pays for is worth waiting for, and so is a builder who is nearly done.
 bool isSoonWithinReach(const BestBuy& buy) {
     constexpr int nearly_done = 300;
     constexpr double of_an_hour = 0.25;
     const Room* const busy = needsBuilder(buy) ? Builders::getInstance().nextDone() : nullptr;
     const Hour* const usual = Foresight::getInstance().hours().usual();
-    return !savesForRooms() && (!busy || busy->getSecondsLeft() <= nearly_done) &&
+    return (!busy || busy->getSecondsLeft() <= nearly_done) &&
            static_cast<double>(lackingFor(buy)) <= (usual ? of_an_hour * usual->coins : 0);
 }
 
@@ -272,7 +271,6 @@ std::vector<BestBuy> bestBuys() {
     std::vector<BestBuy> all;
     for (const auto add : {addUpgrades, addApplicants, addRooms, addResearch}) add(all);
     for (BestBuy& one : all) one.is_within_reach = isWithinReach(one);
-    if (savesForRooms()) std::erase_if(all, [](const BestBuy& one) { return !one.is_within_reach; });
     std::vector<BestBuy> buys = rankedFor(Aim::experience, all);
     std::set<What> kinds;
     std::erase_if(buys, [&](const BestBuy& one) { return !kinds.insert(one.what).second; });
@@ -283,8 +281,7 @@ std::vector<BestBuy> bestBuys() {
             return one.what == buys.front().what && one.subject == buys.front().subject;
         });
     }
-    const std::vector<BestBuy> earners =
-        savesForRooms() ? std::vector<BestBuy>() : rankedFor(Aim::coins, all);
+    const std::vector<BestBuy> earners = rankedFor(Aim::coins, all);
     if (!earners.empty()) {
         std::erase_if(buys, [&](const BestBuy& one) { return isSame(one, earners.front()); });
         const auto place = buys.begin() + (buys.empty() ? 0 : 1);
@@ -325,12 +322,6 @@ std::string nameOf(const BestBuy& buy) {
 std::string reasonFor(const BestBuy& buy) {
     constexpr int brings_for = 691803;
     return fillText(brings_for, "+" + shortNumber(std::llround(buy.more.experience)), formatNumber(buy.cost));
-}
-
-bool savesForRooms() {
-    constexpr int better_room = 951;
-    const auto* const row = AdviceRow::get(better_room);
-    return row && HospitalInfo::getInstance().getLevel() < row->max_data;
 }
 
 long long costWithResearch(int room_type) {

@@ -27,8 +27,7 @@ struct BestBuy {
 
 // First what teaches most for its price; then, of what else there is, what is earned back first; and the best
 // of each other kind. Of what can be had now, first what brings clearly more, however cheap the rest is; but
-// before it what teaches clearly more for each coin, if a quarter of an hour pays for it. A hospital
-// that saves for its next rooms hears of nothing that is out of reach, and has one aim.
+// before it what teaches clearly more for each coin, if a quarter of an hour pays for it.
 std::vector<BestBuy> bestBuys();
 // The two of them.
 std::vector<BestBuy> namedBuys();
@@ -42,8 +41,6 @@ std::string nameOf(const BestBuy& buy);
 // What it brings in an hour, and for how much.
 std::string reasonFor(const BestBuy& buy);
 
-// Up to this level, a hospital saves for its next rooms: nobody has to tell its player to.
-bool savesForRooms();
 // What such a room costs, with the research without which it treats nobody.
 long long costWithResearch(int room_type);
 // Looking for a place takes a moment: what is found counts for half a minute, unless something is built,

@@ -46,9 +46,7 @@ std::string numberOf(const GoalRow& goal) {
 // What its level and its prestige gain most by.
 void leadToGrowth() {
     const std::vector<BestBuy> buys = bestBuys();
-    const auto best =
-        std::ranges::find_if(buys, [](const BestBuy& buy) { return buy.what != BestBuy::What::save; });
-    best == buys.end() ? openWindow(DialogId::build_menu) : leadTo(*best);
+    buys.empty() ? openWindow(DialogId::build_menu) : leadTo(buys.front());
 }
 
 // To where one gets on with it.

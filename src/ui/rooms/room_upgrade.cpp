@@ -136,7 +136,7 @@ void RoomUpgradeView::show() {
     tiles.removeChildren();
     for (const RoomFigure& figure : figures) addFigure(tiles, figure, "tile");
     // At first, one question is enough.
-    constexpr int compares_from = 8;
+    constexpr int compares_from = 3;
     const bool compares = next && HospitalInfo::getInstance().getLevel() >= compares_from;
     showOthers(compares ? all : std::vector<Choice>());
     fitTiles(window_, next != nullptr);
