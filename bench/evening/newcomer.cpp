@@ -346,13 +346,12 @@ bool Newcomer::act() {
     if (interfaces::tutorialRuns()) return hire() || build(true);
     return settleBill() || claim() || followQuest() || research(true) || collect() || takeOffers() ||
            answerCalls() || fight() || challenge() || help() || repair() || doUnionQuest() || expand() ||
-           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || build(true) || spend() ||
-           unpack() || decorate() || foundUnion() || meetUnion() || followPass();
+           takeOnBuilder() || (!skips("staff") && (dress() || teach())) || hire() || furnish() ||
+           build(true) || spend() || unpack() || decorate() || foundUnion() || meetUnion() || followPass();
 }
 
-// What patients miss costs little and comes before all else. Then it is what the game names.
+// What the hospital could do without: first what the game names.
 bool Newcomer::spend() {
-    if (furnish()) return true;
     if (habits_.saves) return false;
     if (level() >= knows_what_pays) return research() || buyBest() || saveForGoal();
     return saveForGoal() || buyBest() || (!skips("board") && answerBoard()) ||

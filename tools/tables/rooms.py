@@ -18,7 +18,7 @@ SPECIAL = {300: {"energy_staff": (5, 1), "mood_staff": (5, 1)},
 
 # The rooms of the first evening: one after the other can be improved, so that no level comes with empty hands, and from
 # level 3 on more of the dear ones than anybody can pay.
-FIRST_LEVELS = {99: (2, 3, 5, 8, 12), 100: (2, 3, 4, 5, 8), 200: (2, 3, 3, 4, 7), 101: (4, 5, 7, 9, 12),
+FIRST_LEVELS = {99: (2, 3, 5, 8, 12), 100: (2, 3, 4, 5, 8), 200: (2, 3, 3, 4, 7), 101: (5, 6, 7, 9, 12),
                 102: (8, 9, 10, 12, 14), 201: (5, 6, 8, 10, 11), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 # So many times as much as a new room each of these teaches on top: the dear ones are felt at once. What comes after them
 # follows the curve.
