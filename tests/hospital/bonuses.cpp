@@ -100,7 +100,7 @@ TEST(Bonuses, DoWhatTheyPromise) {
         {"shoes", [](Conditions&, Staff& staff, Room&) { staff.speed_from_equipment = 2000; },
          &Minute::seconds_of_care, 80, 0},
         {"a better room", [](Conditions&, Staff&, Room& room) { room.level = 10; }, &Minute::cure, 100, 77},
-        {"its income", [](Conditions&, Staff&, Room& room) { room.level = 10; }, &Minute::fee, 100, 129},
+        {"its income", [](Conditions&, Staff&, Room& room) { room.level = 10; }, &Minute::fee, 100, 138},
     };
     const Minute usual = liveWith([](Conditions&, Staff&, Room&) {});
     for (const auto& [name, bonus, figure, percent, plus] : promises)

@@ -22,7 +22,7 @@ FIRST_LEVELS = {99: (2, 3, 5, 8, 12), 100: (2, 3, 4, 5, 8), 200: (2, 3, 3, 4, 7)
                 102: (8, 9, 10, 12, 14), 201: (5, 6, 8, 10, 11), 300: (3, 7, 10, 14), 302: (4, 9, 12, 16)}
 # So many times as much as a new room each of these teaches on top: the dear ones are felt at once. What comes after them
 # follows the curve.
-FIRST_LESSONS = (0.3, 0.6, 1.6, 3, 4.2)
+FIRST_LESSONS = (0.3, 0.6, 1.6, 3, 4.2, 5.4)
 # And so much they add to a cure: the illnesses of these levels ask for it.
 FIRST_CURES = (1, 3, 8, 14, 20)
 
@@ -181,8 +181,6 @@ def room_level(room, level):
             row["cost"] = (MAIN_PRICES if room["id"] in MAIN_ROOMS else FIRST_PRICES)[level - 1]
         if room["heal_money"] and (is_great(room, level) or row["unlock"] >= GROWN):
             share = between(max(55, row["unlock"]), GREAT_SHARE if kind(room) in GREAT_ROOMS else SHARE)
-            if is_great(room, level) and level == min(GREAT_STEPS):  # all four can be improved at once
-                share /= 2
             row["cost"] = rounded(purse(row["unlock"]) * share)
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
         if level <= len(FIRST_SECONDS):
