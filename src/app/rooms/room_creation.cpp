@@ -31,8 +31,6 @@ namespace {
 constexpr int yes = 603521, no = 603522;
 constexpr int another_study_room = 609345, another_care_room = 630719;
 constexpr int no_builder = 600000, finish_for_gems = 600001;
-// The window that would lie over the map.
-constexpr int on_show = -1;
 
 // Of the rooms of which there are several, the one that is missed least: where the fewest wait, and of those
 // the one that has cost least. Only for a kind that the hospital doesn't have yet, others have to wait
@@ -83,7 +81,7 @@ bool RoomMgr::hasPlaceFor(int type) const {
 // One tap puts the spare one away and the new one in its place. Where the warehouse is full, the player sees
 // to it.
 void RoomMgr::offerPlaceFor(int type) {
-    closeWindow(on_show);
+    closeWindows();
     std::optional<Spare> way_out;
     if (const Room* const spare = spareRoom(type)) {
         const bool is_stored = Warehouse::getInstance().getRemainingSpace() > 0;
@@ -119,7 +117,7 @@ void RoomMgr::createRoom(int type) {
     };
     if (price->gems == 0) return (is_asked_for ? affordFirst : afford)(*price, place);
     if (!hasGems(price->gems)) return;
-    closeWindow(on_show);
+    closeWindows();
     const int question = type == study_room ? another_study_room : another_care_room;
     ConfirmBox::show(*app().cur_scene,
                      {.text = fillText(question, price->gems),
@@ -222,7 +220,7 @@ void RoomMgr::fitsNowhere() {
 Room* RoomMgr::pickUpNew(int type, int wallpaper) {
     if (new_) return nullptr;
     Hand::getInstance().hidePanels();
-    closeWindow(on_show);
+    closeWindows();
     new_ = makeRoom({.type = type, .wallpaper = wallpaper ? wallpaper : RoomLook().wallpaper});
     return new_.get();
 }

@@ -14,6 +14,11 @@ void closeWindow(int dialog) {
     ClientEvents::getInstance().post(ShowWindow{dialog, false});
 }
 
+void closeWindows() {
+    constexpr int on_show = -1;
+    closeWindow(on_show);
+}
+
 void openBuildMenu(int room_type) {
     const auto* const room = RoomTypeRow::get(room_type);
     openWindow(DialogId::build_menu, room ? room->tp : 1, room_type);

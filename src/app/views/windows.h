@@ -11,6 +11,8 @@
 // What the window needs to know goes with it: openWindow(DialogId::unlock_land, land).
 void openWindow(int dialog, std::any extra1 = {}, std::any extra2 = {});
 void closeWindow(int dialog);
+// Whichever is open: something lies over the map now.
+void closeWindows();
 
 // The build menu, with the card of this room in sight.
 void openBuildMenu(int room_type);

@@ -282,7 +282,7 @@ void TutorialView::placeWords(bool below) {
 }
 
 void TutorialView::point(Node* target) {
-    if (target_.get() == target) return;
+    if (target_.get() == target && (target || !frame_)) return;
     for (Node* const old : {frame_.get(), hand_.get()}) {
         if (old) old->remove();
     }

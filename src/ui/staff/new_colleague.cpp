@@ -85,11 +85,11 @@ NewColleague::NewColleague() {
 }
 
 void NewColleague::show(const RosterMember& member) {
-    constexpr int works_here_now = 690303, above_windows = 21, on_show = -1;
+    constexpr int works_here_now = 690303, above_windows = 21;
     constexpr float darkness = 165;
     engine::Node* const layer = UILayers::getInstance().getLayer(window_layer);
     if (!layer) return;
-    closeWindow(on_show);
+    closeWindows();
     auto& veil = layer->add<engine::Veil>(darkness);
     veil.setZ(above_windows);
     addJoy(veil);
