@@ -31,8 +31,8 @@ FIRST = [
 
 # What a level takes, after the first ones: between two of these each takes so many percent more. The largest value pack
 # (offers.py) holds 45 % of it, and no more than an `int`.
-EXPERIENCE = [(15, 43000), (20, 95000), (25, 620000), (30, 3500000), (35, 18000000), (40, 92000000), (45, 295000000),
-              (50, 735000000), (55, 2100000000), (60, 4400000000), (80, 4500000000), (200, 4600000000)]
+EXPERIENCE = [(15, 43000), (20, 95000), (25, 620000), (30, 3500000), (35, 20500000), (40, 112000000), (45, 360000000),
+              (50, 890000000), (55, 2400000000), (60, 4500000000), (80, 4550000000), (200, 4600000000)]
 
 
 def experience(level):
@@ -67,7 +67,7 @@ COINS_BY_HAND = {14: 8030, 15: 8550, 16: 9100}
 
 # What a minute brings in a hospital that is left to itself, beside what a challenge's patients bring: experience as a share
 # of a level, and coins as a share of what an hour is worth. A won challenge pays it for its time.
-MINUTE = [(10, 0.04), (15, 0.026), (20, 0.022), (30, 0.025), (55, 0.021)], \
+MINUTE = [(10, 0.04), (15, 0.026), (20, 0.022), (30, 0.025), (40, 0.0205), (55, 0.018)], \
     [(10, 4.4 / 60), (15, 3.2 / 60), (20, 1.05 / 60), (30, 1.45 / 60), (40, 1.9 / 60), (55, 2.4 / 60)]
 FIRST_CHALLENGE = 9
 

@@ -40,6 +40,7 @@
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "framework/session.h"
+#include "hospital/lines.h"
 #include "hospital/newcomers.h"
 #include "hospital/staffing.h"
 #include "net/server_messages.h"
@@ -121,16 +122,29 @@ bool isWithinReach(const EmployeeRow& candidate) {
            !std::ranges::count(StaffRoster::getInstance().getRecruited(), candidate.id);
 }
 
-// Where nobody works, nor will soon: first where most patients wait. In a grown hospital somebody always
-// rests, and is back in a moment.
+// Where nobody works: first where most patients wait. In a grown hospital somebody always rests, and is back
+// in a moment; newcomers don't know that.
 std::vector<const Room*> emptyRooms() {
-    std::vector<const Room*> rooms;
     const auto* const hospital = OnShow::getInstance().own();
-    if (!hospital) return rooms;
-    for (const auto& vacancy : vacancies(*hospital)) {
-        const auto* const room =
-            RoomMgr::getInstance().find(OnShow::getInstance().rooms.textOf(vacancy.room));
-        if (room && (isNew() || !vacancy.comes_back)) rooms.push_back(room);
+    if (!hospital) return {};
+    std::vector<const hospital::Room*> empty;
+    if (isNew()) {
+        for (const hospital::Room& room : hospital->rooms) {
+            if (room.isAvailable() && room.profession && room.memberIds.empty() &&
+                !getOnWayNum(*hospital, room.id, false))
+                empty.push_back(&room);
+        }
+        std::ranges::stable_sort(empty, std::greater(),
+                                 [](const auto* room) { return room->patients_in_line.size(); });
+    } else {
+        for (const auto& vacancy : vacancies(*hospital)) {
+            if (!vacancy.comes_back) empty.push_back(hospital->rooms.find(vacancy.room));
+        }
+    }
+    std::vector<const Room*> rooms;
+    for (const hospital::Room* const one : empty) {
+        if (const auto* const room = RoomMgr::getInstance().find(OnShow::getInstance().rooms.textOf(one->id)))
+            rooms.push_back(room);
     }
     return rooms;
 }
@@ -144,14 +158,30 @@ std::optional<int> missingJob() {
     return is_dirty ? std::optional(cleaners) : std::nullopt;
 }
 
-// Where they compare while no room asks for one: at the desk, only speed would count.
-const Room* firstRoomFor(int profession) {
+// Where somebody new would help most, and how many patients more in an hour than whoever works there.
+struct Help {
+    int room_type = 0, patients = 0;
+};
+
+Help bestHelp(const StaffMember& newcomer, const Room* only, bool is_empty) {
+    const auto& on_show = OnShow::getInstance();
+    const auto& regulars = UsualStaff::getInstance().regulars();
+    Help best;
     for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
-        const int type = room->getRoomType();
-        if (room->row().employs == profession && treatsPatients(type) && !isReception(type))
-            return room.get();
+        const auto* const there = on_show.own() ? on_show.own()->rooms.find(on_show.rooms.idOf(id)) : nullptr;
+        if (!there || there->profession != newcomer.kind.tp || !treatsPatients(there->type) ||
+            (only && only != room.get()))
+            continue;
+        const auto helped = [&](const StaffMember& who) {
+            return hospital::helpedInAnHour(*on_show.own(), regulars, there->id, who);
+        };
+        const hospital::Id regular = regulars.in(*on_show.own(), *there);
+        const bool is_somebodys = !is_empty && on_show.own()->people.find(regular);
+        const int more =
+            helped(newcomer) - (is_somebodys ? helped(on_show.own()->staff(regular).member()) : 0);
+        if (more > best.patients) best = {there->type, more};
     }
-    return nullptr;
+    return best;
 }
 
 }  // namespace
@@ -235,7 +265,7 @@ void RecruitView::showNeed(const Need& need) {
 }
 
 // What is learned by their stars. Before these count, and of whoever only fills an empty room, how many
-// patients they help.
+// patients more they help.
 RecruitView::Benefit RecruitView::benefitOf(const EmployeeRow& candidate, const Need& need) {
     constexpr int helps = 692261;
     const int star = StaffRoster::getInstance().starOfRecruit(candidate);
@@ -247,15 +277,12 @@ RecruitView::Benefit RecruitView::benefitOf(const EmployeeRow& candidate, const 
                     price.gems ? 0 : place->more.byCoin(price.money), place};
         if (!need.is_empty) return {};
     }
-    const auto& on_show = OnShow::getInstance();
-    const Room* const room = need.room ? need.room : firstRoomFor(candidate.tp);
     // Until the first rooms work, the guide says what counts.
-    if (!room || !on_show.own() || roomOfTutorial()) return {};
-    const int helped =
-        hospital::helpedInAnHour(*on_show.own(), UsualStaff::getInstance().regulars(),
-                                 on_show.rooms.idOf(room->getRoomId()), {.kind = candidate, .star = star});
-    return {fillText(helps, helped), room->getRoomType(),
-            LearnedMore{.experience = static_cast<double>(helped)}.byCoin(price.money)};
+    if (roomOfTutorial()) return {};
+    const Help help = bestHelp({.kind = candidate, .star = star}, need.room, need.is_empty);
+    if (!help.patients) return {};
+    return {fillText(helps, help.patients), help.room_type,
+            LearnedMore{.experience = static_cast<double>(help.patients)}.byCoin(price.money)};
 }
 
 void RecruitView::showRecruitByType(int type) {
