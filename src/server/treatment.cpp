@@ -335,6 +335,17 @@ const Feature treatment({
 
 }  // namespace
 
+bool hasCureFor(const Player& player, int disease) {
+    const auto rooms = roomsOf(player);
+    for (int step = 1; step <= treatment_step; ++step) {
+        const int type = getTargetRoom(disease, step);
+        const bool is_there = std::ranges::any_of(
+            rooms, [&](const Room& room) { return room.type == type && room.stands(player.now); });
+        if (type && (!is_there || isDiseaseLocked(type, disease, researchOf(player, type)))) return false;
+    }
+    return true;
+}
+
 void freeStep(const Player& player) {
     player.database.run("INSERT INTO free_step VALUES (?, 1) ON CONFLICT DO UPDATE SET number = number + 1",
                         player.id);
