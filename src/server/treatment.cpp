@@ -161,9 +161,9 @@ double experienceFrom(const Player& player, int disease) {
 // The same, by how many patients the player wants, and counted for the day.
 std::int64_t lessonOf(const Player& player, int disease) {
     const int level = static_cast<int>(held(player, Count::level));
-    const auto experience =
-        static_cast<std::int64_t>(lessonsAt(countedPace(player), level) * experienceFrom(player, disease));
-    countLesson(player, experience);
+    const double usual = experienceFrom(player, disease);
+    const auto experience = static_cast<std::int64_t>(lessonsAt(countedPace(player), level) * usual);
+    countLesson(player, experience, usual);
     return experience;
 }
 
