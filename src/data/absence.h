@@ -34,7 +34,7 @@ struct UnattendedHospital {
     std::map<int, int> rooms;       // by type, the level of the best
     std::set<int> professions;      // of the staff: 1 doctors, 2 nurses
     std::map<int, int> cure_rates;  // by disease, in percent, so far
-    std::int64_t lesson = 0;        // what a cure has taught while the player was there
+    std::int64_t lesson = 0;        // what a cure teaches while the player is there
 
     void addRoom(int type, int level) { rooms[type] = std::max(rooms[type], level); }
 };

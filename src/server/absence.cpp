@@ -40,7 +40,7 @@ void changeMode(Player& player, const Value& request) {
 
 UnattendedHospital hospitalOf(const Player& player) {
     UnattendedHospital hospital;
-    hospital.lesson = lastLesson(player);
+    hospital.lesson = usualLesson(player);
     for (const Room& room : roomsOf(player)) {
         if (room.stands(player.now)) hospital.addRoom(room.type, room.level);
     }

@@ -26,8 +26,9 @@ namespace server {
 namespace {
 
 constexpr int from_level = 5;
-// Nobody goes broke in the first evenings: up to then the bill leaves half of the coins. Nobody hides them
-// from it in a construction either: none takes until the next day by then, and what is built isn't paid back.
+// Nobody goes broke in the first evenings: up to then the bill leaves half of the coins. It doesn't see those
+// in work that goes on. Who cancels that after midnight has them back, all of them, as the game promises, and
+// has saved no more than whoever builds. Later on, the bill waits for them.
 constexpr int grown_up_from_level = 20;
 
 // What the bill lists, and how much each counts beside the others.

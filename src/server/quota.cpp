@@ -142,7 +142,11 @@ const Feature quota({
                "ALTER TABLE quota ADD COLUMN by_union INTEGER NOT NULL DEFAULT 0",
                "CREATE TABLE lesson_day (player INTEGER NOT NULL REFERENCES hospital ON DELETE CASCADE,"
                " day INTEGER NOT NULL, cures INTEGER NOT NULL, experience INTEGER NOT NULL,"
-               " PRIMARY KEY (player, day)) WITHOUT ROWID"},
+               " PRIMARY KEY (player, day)) WITHOUT ROWID",
+               "CREATE TABLE usual_lesson (player INTEGER PRIMARY KEY REFERENCES hospital ON DELETE CASCADE,"
+               " cures INTEGER NOT NULL, experience REAL NOT NULL);"
+               "INSERT INTO usual_lesson SELECT player, min(sum(cures), 200), total(experience) / sum(cures)"
+               " FROM lesson_day GROUP BY player"},
     .handlers = {{"add_union_more_patient", sendRaised},
                  {"get_limit_data", sendQuota},
                  {"add_more_patient", buyPatients},
@@ -156,7 +160,13 @@ int patientsLeft(const Player& player) {
     return quotaOf(player).left;
 }
 
-void countLesson(const Player& player, std::int64_t experience) {
+// The average moves on with each cure, and soon by no more than a 200th of the way: a handful that taught
+// much or little decides nothing, whatever the day.
+void countLesson(const Player& player, std::int64_t experience, double at_usual_pace) {
+    player.database.run(
+        "INSERT INTO usual_lesson VALUES (?1, 1, ?2) ON CONFLICT DO UPDATE SET cures = min(cures + 1, 200),"
+        " experience = experience + (?2 - experience) / min(cures + 1, 200)",
+        player.id, at_usual_pace);
     player.database.run(
         "INSERT INTO lesson_day VALUES (?1, ?2, 1, ?3)"
         " ON CONFLICT DO UPDATE SET cures = cures + 1, experience = experience + ?3",
@@ -164,10 +174,10 @@ void countLesson(const Player& player, std::int64_t experience) {
     player.database.run("DELETE FROM lesson_day WHERE player = ? AND day < ?", player.id, player.today() - 1);
 }
 
-std::int64_t lastLesson(const Player& player) {
+std::int64_t usualLesson(const Player& player) {
     return player.database
-        .first<std::int64_t>(
-            "SELECT experience / cures FROM lesson_day WHERE player = ? ORDER BY day DESC LIMIT 1", player.id)
+        .first<std::int64_t>("SELECT CAST(experience AS INTEGER) FROM usual_lesson WHERE player = ?",
+                             player.id)
         .value_or(0);
 }
 

@@ -13,10 +13,10 @@ bool comes(const Player& player, int disease);
 // them. False when no more can have come in a day.
 bool countPatients(const Player& player, int step, int patients = 1);
 
-// Somebody was cured, and that taught so much.
-void countLesson(const Player& player, std::int64_t experience);
-// What a cure has taught on average, on the last day with one.
-std::int64_t lastLesson(const Player& player);
+// Somebody was cured: what that has taught, and what it would have with as many patients as usual.
+void countLesson(const Player& player, std::int64_t experience, double at_usual_pace);
+// What a cure teaches on average, with as many patients as usual.
+std::int64_t usualLesson(const Player& player);
 
 // How many may still come today.
 int patientsLeft(const Player& player);

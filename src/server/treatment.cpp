@@ -161,9 +161,9 @@ double experienceFrom(const Player& player, int disease) {
 // The same, by how many patients the player wants, and counted for the day.
 std::int64_t lessonOf(const Player& player, int disease) {
     const int level = static_cast<int>(held(player, Count::level));
-    const auto experience =
-        static_cast<std::int64_t>(lessonsAt(countedPace(player), level) * experienceFrom(player, disease));
-    countLesson(player, experience);
+    const double usual = experienceFrom(player, disease);
+    const auto experience = static_cast<std::int64_t>(lessonsAt(countedPace(player), level) * usual);
+    countLesson(player, experience, usual);
     return experience;
 }
 
@@ -334,6 +334,17 @@ const Feature treatment({
 });
 
 }  // namespace
+
+bool hasCureFor(const Player& player, int disease) {
+    const auto rooms = roomsOf(player);
+    for (int step = 1; step <= treatment_step; ++step) {
+        const int type = getTargetRoom(disease, step);
+        const bool is_there = std::ranges::any_of(
+            rooms, [&](const Room& room) { return room.type == type && room.stands(player.now); });
+        if (type && (!is_there || isDiseaseLocked(type, disease, researchOf(player, type)))) return false;
+    }
+    return true;
+}
 
 void freeStep(const Player& player) {
     player.database.run("INSERT INTO free_step VALUES (?, 1) ON CONFLICT DO UPDATE SET number = number + 1",

@@ -5,6 +5,9 @@
 
 namespace server {
 
+// The hospital has all rooms on the way to a cure, and the research for it.
+bool hasCureFor(const Player& player, int disease);
+
 // The player has paid gems to end a step at once: the next one may come as early.
 void freeStep(const Player& player);
 

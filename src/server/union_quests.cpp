@@ -18,6 +18,7 @@
 #include "server/hospital.h"
 #include "server/mail.h"
 #include "server/neighbours.h"
+#include "server/treatment.h"
 #include "server/union_board.h"
 #include "server/union_gifts.h"
 #include "server/union_race.h"
@@ -279,8 +280,9 @@ void hear(const Player& player, Deed deed, std::int64_t times, int what) {
         case UnionQuestKind::three_stars_any:
             return counts(Deed::stage_won_with_three_stars);
         case UnionQuestKind::cure_continue:
-            // One who is lost, and it begins anew.
-            if ((deed == Deed::died || deed == Deed::left) && quest->finished)
+            // One who is lost, and it begins anew. Nobody is lost by leaving where a room or the research for
+            // their cure is missing.
+            if (quest->finished && (deed == Deed::died || (deed == Deed::left && hasCureFor(player, what))))
                 advance(player, -quest->finished);
             return counts(Deed::cured);
         default:

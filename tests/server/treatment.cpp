@@ -158,6 +158,22 @@ TEST_F(TreatmentTest, WhoeverWantsMorePatientsEarnsMoreOnceTheyAreHere) {
     EXPECT_NEAR(fee(), usual * feesAt(paceOf(1)), 1) << "nobody new has come";
 }
 
+// Else it would pay to choose anew, or to cure somebody special, before leaving.
+TEST_F(TreatmentTest, ANightTeachesWhatCuresUsuallyDo) {
+    game.give({{Count::level, 40}});
+    const auto usual = learned();
+    EXPECT_EQ(usualLesson(player()), usual);
+    game.ask("save_control_buffer", {{"speed", 6}, {"hp", 5}, {"state", 1}}, "save_control_buffer_resp");
+    server.pass(300);
+    EXPECT_GT(learned(), usual * 5 / 4);
+    EXPECT_EQ(usualLesson(player()), usual) << "with few patients";
+
+    for (int cures = 0; cures < 200; ++cures) countLesson(player(), 100, 100);
+    server.pass(3 * 86400);
+    countLesson(player(), 1000, 1000);
+    EXPECT_NEAR(static_cast<double>(usualLesson(player())), 100, 10) << "one after days without any";
+}
+
 TEST_F(TreatmentTest, NobodyIsToldOfWhatTheyDoNotHaveYet) {
     const auto& world = player().world;
     for (const auto& [activity, from] : {std::pair(perk::emergency_rewards, emergencies_from_level),

@@ -69,15 +69,16 @@ class Unions : public testing::Test {
     }
     UnionTitle titleOf(const TestGame& game) { return unionOf(server.player(game.player))->title; }
     // Anna's, in a union of her own.
-    const UnionQuestRow& beginPatientsQuest() {
+    const UnionQuestRow& beginQuest(UnionQuestKind kind) {
         found(anna, rules("Night Owls"));
         anna.ask("get_union_quest", {}, "get_union_quest_resp");
-        const auto& task = firstTask(UnionQuestKind::patients);
+        const auto& task = firstTask(kind);
         server.player(anna.player)
             .database.run("UPDATE union_slot SET task = ?, traits = '' WHERE place = 1", task.id);
         anna.ask("start_gang_quest", {{"pos", 1}, {"q_id", task.id}}, "start_gang_quest_resp");
         return task;
     }
+    const UnionQuestRow& beginPatientsQuest() { return beginQuest(UnionQuestKind::patients); }
 
     TestServer server;
     TestGame anna{server}, ben{server}, clara{server};
@@ -651,6 +652,22 @@ TEST_F(Unions, CountWhatWasDoneWhileTheConnectionHung) {
                              {"event", static_cast<int>(PatientEvent::union_quest)},
                              {"report", static_cast<std::int64_t>(ends - 5) * 1000}});
     EXPECT_EQ(anna.ask("complete_quest", {}, "complete_quest_resp")["ret"], Value("1"));
+}
+
+TEST_F(Unions, BlameNobodyForPatientsWhoLackARoom) {
+    constexpr int flu = 200006;
+    beginQuest(UnionQuestKind::cure_continue);
+    auto& database = server.player(anna.player).database;
+    database.run("UPDATE union_quest SET finished = 5");
+    const auto finishedAfterALoss = [&] {
+        anna.send("role_event", {{"action", "e"}, {"t", "p"}, {"t_id", "1"}, {"m", flu}});
+        anna.hearAll();
+        return *database.first<int>("SELECT finished FROM union_quest");
+    };
+    EXPECT_EQ(finishedAfterALoss(), 5) << "there is nothing here that would help";
+    for (const int room : {100, 200})
+        database.run("INSERT INTO room (player, type) VALUES (?, ?)", anna.player, room);
+    EXPECT_EQ(finishedAfterALoss(), 0);
 }
 
 TEST_F(Unions, WriteToWhoeverWasAwayWhenTheirQuestRanOut) {
