@@ -29,7 +29,8 @@ class Prices : public HospitalGame {
         if (late_ > 0) GTEST_SKIP() << "the second tap may come too late";
         player().database.run(
             "INSERT OR REPLACE INTO control (player, speed, rest, state) VALUES (?, 7, 5, 1)", player().id);
-        player().database.run("DELETE FROM stock WHERE player = ?", player().id);  // what is held has no price
+        player().database.run("DELETE FROM stock WHERE player = ?",
+                              player().id);  // what is held has no price
         openAt(server_.now + 60);
         give({{Count::money, 10'000'000}, {Count::gems, 10'000}});
         did(player(), server::Deed::wheel_turned);  // the first turn of a day is free
