@@ -63,11 +63,11 @@ bool isOnGuard(const Hospital& hospital, const Person& member) {
     return room && (room->type == desk_room || room->type == care_room);
 }
 
-// Whether all others who could work there are away for hours, at a desk or in intensive care.
+// Whether all others who could work there are away for hours, on strike, at a desk or in intensive care.
 bool isOnlyOneFor(const Hospital& hospital, const Person& member, const Room& empty) {
     for (const Person& other : hospital.people) {
         if (mayWorkIn(hospital, other, empty) && other.id != member.id && !isAwayForHours(other) &&
-            !isOnGuard(hospital, other))
+            !hospital.staff(other.id).wants_raise && !isOnGuard(hospital, other))
             return false;
     }
     return true;
