@@ -32,6 +32,13 @@ Surroundings surroundingsOf(const Hospital& hospital) {
     return around;
 }
 
+bool hasRestRoom(const Hospital& hospital) {
+    for (const Room& room : hospital.rooms) {
+        if (room.type == rest_room) return true;
+    }
+    return false;
+}
+
 // Whoever waits, works at nothing or rests nowhere gets tired and cross. Some never do: whatever else has
 // cost them, they have it back. Without a rest room, whoever has had enough gets over it where it stands, as
 // far as it takes to work a little: else a hospital that can't pay for one would stand still for good. Morale

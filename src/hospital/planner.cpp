@@ -30,8 +30,7 @@ void sendUnwillingStaffOut(Hospital& hospital) {
     for (Person& member : hospital.people) {
         if (!member.isStaff() || member.isHeld() || member.spot != Spot::inside) continue;
         const Room* const room = hospital.rooms.find(member.room);
-        if (!room || isRestful(room->type) || isWilling(hospital, member) || member.doing == Doing::to_exit ||
-            putsOffRest(hospital, member))
+        if (!room || isRestful(room->type) || isWilling(hospital, member) || member.doing == Doing::to_exit)
             continue;
         return removeFromRoom(hospital, member);
     }

@@ -63,16 +63,23 @@ bool isOnGuard(const Hospital& hospital, const Person& member) {
     return room && (room->type == desk_room || room->type == care_room);
 }
 
-// Without somebody at the desk nobody is treated, and the player has put her there: she stays. Only when
-// there is nobody else but at other desks and in intensive care, she leaves it between two patients, or
-// nobody would get any farther.
-bool mayLeaveDesk(const Hospital& hospital, const Person& member, const Room& room, const Room& empty) {
+// Whether all others who could work there are away for hours, on strike, at a desk or in intensive care.
+bool isOnlyOneFor(const Hospital& hospital, const Person& member, const Room& empty) {
     for (const Person& other : hospital.people) {
         if (mayWorkIn(hospital, other, empty) && other.id != member.id && !isAwayForHours(other) &&
-            !isOnGuard(hospital, other))
+            !hospital.staff(other.id).wants_raise && !isOnGuard(hospital, other))
             return false;
     }
-    return room.patientIds.empty() && !hospital.conditions.guided;
+    return true;
+}
+
+// Without somebody at the desk nobody is treated: while its nurse rests, another one comes between two
+// patients, whoever waits where she was, and stays. Only when there is nobody else, the nurse leaves it for
+// other rooms, or nobody would get any farther; and comes back when nobody waits there.
+bool mayLeaveFor(const Hospital& hospital, const Person& member, const Room& room, const Room& empty) {
+    const bool is_only_one = isOnlyOneFor(hospital, member, empty);
+    if (room.type == desk_room) return is_only_one && room.patientIds.empty() && !hospital.conditions.guided;
+    return empty.type == desk_room && !is_only_one ? room.patientIds.empty() : expectsNobody(hospital, room);
 }
 
 // What there is to do in the rooms of a kind, whatever happens in one of them.
@@ -130,8 +137,7 @@ Person* whoIsNeededMore(Hospital& hospital, const Room& empty) {
         const Room* const room = member.doing == Doing::at_post ? hospital.rooms.find(member.room) : nullptr;
         if (!room) continue;
         const bool may_leave = demand.is_met ? isQuiet(hospital, *room) && !isOnGuard(hospital, member)
-                               : room->type == desk_room ? mayLeaveDesk(hospital, member, *room, empty)
-                                                         : expectsNobody(hospital, *room);
+                                             : mayLeaveFor(hospital, member, *room, empty);
         if (may_leave) (room->type == care_room ? in_care : idle) = &member;
     }
     return idle ? idle : in_care;
@@ -213,39 +219,6 @@ void relieveStandIns(Hospital& hospital) {
     }
 }
 
-// Everybody has to pass the desk: patients wait before this one, and nobody is at another.
-bool keepsAllWaiting(const Hospital& hospital, const Room& desk) {
-    if (desk.type != desk_room || (desk.patients_in_line.empty() && desk.patientIds.empty())) return false;
-    for (const Room& other : hospital.rooms) {
-        if (other.type == desk_room && other.id != desk.id &&
-            (!other.memberIds.empty() || getOnWayNum(hospital, other.id, false)))
-            return false;
-    }
-    return true;
-}
-
-// When somebody is back from the rest room: before the only desk, patients wait for no longer than it takes
-// to be fit for some minutes.
-Step endOfRest(const Hospital& hospital, const Person& member, const Room& room) {
-    return keepsAllWaiting(hospital, room) ? member.since + (member.until - member.since) * 2 / 5
-                                           : member.until;
-}
-
-void callBackToDesk(Hospital& hospital) {
-    for (const Room& desk : hospital.rooms) {
-        if (!desk.isAvailable() || !desk.memberIds.empty() || !keepsAllWaiting(hospital, desk) ||
-            getOnWayNum(hospital, desk.id, false) || anyoneHasTimeFor(hospital, desk))
-            continue;
-        for (Person& member : hospital.people) {
-            const bool is_fit = member.doing == Doing::resting && mayWorkIn(hospital, member, desk) &&
-                                isWilling(hospital, member) &&
-                                hospital.staff(member.id).hp > hospital.conditions.resetHp;
-            if (is_fit && hospital.now >= endOfRest(hospital, member, desk))
-                return removeFromRoom(hospital, member);
-        }
-    }
-}
-
 // While patients wait, a rest is a long time; at the desk, which everybody has to pass, even a short one.
 bool restsWhileTheyWait(const Hospital& hospital, const Person& member, const Room& room) {
     const Step a_moment = seconds(room.type == desk_room ? 5 : 15);
@@ -253,7 +226,7 @@ bool restsWhileTheyWait(const Hospital& hospital, const Person& member, const Ro
     const Room* const lounge =
         hospital.rooms.find(member.doing == Doing::to_room ? member.target : member.room);
     return lounge && lounge->type == rest_room &&
-           (member.doing != Doing::resting || endOfRest(hospital, member, room) - hospital.now > a_moment);
+           (member.doing != Doing::resting || member.until - hospital.now > a_moment);
 }
 
 // Nobody misses its own member of staff, who works elsewhere meanwhile, or is on the way there.
@@ -270,30 +243,15 @@ bool isLeftByHelper(const Hospital& hospital, const Room& room) {
 
 }  // namespace
 
-bool hasRestRoom(const Hospital& hospital) {
-    for (const Room& room : hospital.rooms) {
-        if (room.type == rest_room) return true;
-    }
-    return false;
-}
-
 Id ownRoom(const Hospital& hospital, const Person& member) {
     const Room* const own = hospital.rooms.find(hospital.staff(member.id).helps_from);
     return own && own->memberIds.empty() ? own->id : member.room;
-}
-
-bool putsOffRest(const Hospital& hospital, const Person& member) {
-    const Room* const desk = hospital.rooms.find(member.room);
-    const Staff& staff = hospital.staff(member.id);
-    return desk && isTired(hospital, member) && staff.hp > 0 && !staff.wants_raise &&
-           keepsAllWaiting(hospital, *desk) && hasRestRoom(hospital) && !anyoneHasTimeFor(hospital, *desk);
 }
 
 void shareWork(Hospital& hospital) {
     callStaffToWaitingPatients(hospital);
     sendHelpersBack(hospital);
     relieveStandIns(hospital);
-    callBackToDesk(hospital);
 }
 
 std::vector<Vacancy> vacancies(const Hospital& hospital) {
@@ -326,11 +284,10 @@ std::vector<Vacancy> vacancies(const Hospital& hospital) {
         if (const auto comes = find(false); comes != spare.end()) {
             const Person& member = **comes;
             if (restsWhileTheyWait(hospital, member, *room))
-                vacancies.push_back({.room = room->id,
-                                     .comes_back = true,
-                                     .rests = member.doing == Doing::resting
-                                                  ? endOfRest(hospital, member, *room) - hospital.now
-                                                  : 0});
+                vacancies.push_back(
+                    {.room = room->id,
+                     .comes_back = true,
+                     .rests = member.doing == Doing::resting ? member.until - hospital.now : 0});
             spare.erase(comes);
         } else {
             const auto striker = find(true);

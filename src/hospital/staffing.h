@@ -10,10 +10,6 @@ namespace hospital {
 bool isTired(const Hospital& hospital, const Person& member);
 // Whether somebody does its work: not who is too tired, or waits for a raise.
 bool isWilling(const Hospital& hospital, const Person& member);
-bool hasRestRoom(const Hospital& hospital);
-// Whether somebody is tired, but doesn't leave the only desk: patients wait there, nobody can stand in, and
-// there is some strength left.
-bool putsOffRest(const Hospital& hospital, const Person& member);
 // Outside, without an aim, and able to act.
 bool isIdle(const Person& person);
 bool isOnWayToWork(const Hospital& hospital, const Person& member);

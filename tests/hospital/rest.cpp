@@ -162,32 +162,25 @@ TEST(Rest, ADeskWhereSomebodyWaitsSaysForHowLongItsNurseRests) {
     const auto signs = vacancies(small.hospital);
     ASSERT_EQ(signs.size(), 1u);
     EXPECT_EQ(signs.front().room, desk);
-    const Step rests = signs.front().rests;
-    EXPECT_LT(rests, small.hospital.people.find(nurse)->until - small.hospital.now) << "it has to do for now";
-    small.pass(static_cast<int>(rests / seconds(1)) + 30);
-    EXPECT_EQ(small.hospital.people.find(nurse)->room, desk);
+    EXPECT_EQ(signs.front().rests, small.hospital.people.find(nurse)->until - small.hospital.now);
 }
 
-// Nobody is treated while it is empty.
-TEST(Rest, TheOnlyNurseLeavesAFullDeskToAStandInOrWithoutAnyStrength) {
-    const struct {
-        int energy;
-        bool has_stand_in, leaves;
-    } cases[] = {{20, false, false}, {20, true, true}, {0, false, true}};
-    for (const auto& [energy, has_stand_in, leaves] : cases) {
-        SCOPED_TRACE(energy);
-        SmallHospital small;
-        const Id desk = small.build(99, {31, 50});
-        small.build(300, {20, 30});
-        const Id nurse = small.hire(Kind::nurse, desk);
-        if (has_stand_in) small.hire(Kind::nurse, {});
-        for (int patient = 0; patient < 4; ++patient)
-            lineUp(small.hospital, *small.hospital.people.find(addPatient(small.hospital, {.model = 300000})),
-                   *small.hospital.rooms.find(desk));
-        small.hospital.staff(nurse).hp = energy;
-        small.pass(10);
-        EXPECT_EQ(small.hospital.people.find(nurse)->room != desk, leaves);
+// Whoever waits at the pharmacy has to wait a little longer: without the desk nobody new comes at all.
+TEST(Rest, AnotherNurseStandsInWhileTheReceptionistRests) {
+    SmallHospital small;
+    const Id desk = small.build(99, {31, 50}), pharmacy = small.build(200, {36, 30});
+    small.build(300, {20, 30});
+    const Id receptionist = small.hire(Kind::nurse, desk), other = small.hire(Kind::nurse, pharmacy);
+    small.hospital.staff(receptionist).hp = 20;
+    for (int patient = 0; patient < 6; ++patient) {
+        small.patientAt(8, cold);
+        addPatient(small.hospital, {.model = 300000});
     }
+    small.pass(75);
+    EXPECT_EQ(small.hospital.people.find(other)->room, desk);
+    EXPECT_FALSE(small.hospital.rooms.find(pharmacy)->patients_in_line.empty());
+    small.pass(150);
+    EXPECT_EQ(small.hospital.people.find(receptionist)->room, pharmacy) << "they have changed places";
 }
 
 // More wait at the other desk, which nobody has staffed.

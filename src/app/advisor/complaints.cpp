@@ -81,9 +81,7 @@ bool couldHire(const Hospital& hospital) {
 
 // Nobody is told to hire for a room while somebody has nothing to do who could work there.
 bool lacksStaff(const Hospital& hospital, const Room& room) {
-    const Person* const member =
-        room.memberIds.empty() ? nullptr : hospital.people.find(room.memberIds.front());
-    return room.isAvailable() && room.profession && (!member || putsOffRest(hospital, *member)) &&
+    return room.isAvailable() && room.profession && room.memberIds.empty() &&
            !anyoneHasTimeFor(hospital, room);
 }
 
