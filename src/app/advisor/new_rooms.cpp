@@ -60,17 +60,20 @@ void NewRooms::isTold(const TalkEvent& message) {
 }
 
 std::optional<NewRooms::Verdict> NewRooms::judge(int type) {
-    constexpr double by_luck = 3, some_wait = 0.5;
+    constexpr double by_luck = 5, some_wait = 0.5;
     const int serves_as = servesAs(type);
     const auto hours = Foresight::getInstance().compare(serves_as);
     if (!hours) return std::nullopt;
     const auto& [now, without] = *hours;
-    const double line = lineIn(now, serves_as);
+    const double line = lineIn(now, serves_as), line_without = lineIn(without, serves_as);
     const double percent = 100 * (now.learned / std::max(without.learned, 1.) - 1);
-    if (percent > by_luck)
-        return Verdict{talk::new_room_helps, in_an_hour, static_cast<int>(std::lround(percent))};
-    if (line < lineIn(without, serves_as) - some_wait) return Verdict{talk::new_room_helps, less_waiting};
-    if (line < some_wait) return Verdict{talk::new_room_is_idle, hardly_needed};
+    const bool brings_more = percent > by_luck;
+    // Before the first of its kind nobody could have waited.
+    const bool is_first = !without.lines.contains(serves_as);
+    if (is_first ? !brings_more : line_without < some_wait)
+        return Verdict{talk::new_room_is_idle, hardly_needed};
+    if (brings_more) return Verdict{talk::new_room_helps, in_an_hour, static_cast<int>(std::lround(percent))};
+    if (line < line_without - some_wait) return Verdict{talk::new_room_helps, less_waiting};
     const int longest = now.longestLine().room_type;
     return longest == serves_as ? Verdict{talk::new_room_is_idle, staff_is_slow}
                                 : Verdict{talk::new_room_is_idle, more_wait_elsewhere, longest};

@@ -63,8 +63,8 @@ class Foresight::Trial {
 
 class Foresight::HourTrial final : public Trial {
  public:
-    HourTrial(const Hospital& own, const HourChange& change)
-        : makeup_(own.makeup()), present_(own), change_(change), lives_(livesFor(change, own)) {
+    HourTrial(const Hospital& own, const HourChange& change, int sureness = 1)
+        : makeup_(own.makeup()), present_(own), change_(change), lives_(sureness * livesFor(change, own)) {
         apply(change, present_);
     }
 
@@ -103,8 +103,8 @@ class Foresight::RoomTrial final : public Trial {
  public:
     RoomTrial(const Hospital& own, int type)
         : type_(type),
-          with_(own, {.arrivals = HospitalControls::chosen()}),
-          without_(withoutOne(type, own), {.arrivals = HospitalControls::chosen()}) {}
+          with_(own, {.arrivals = HospitalControls::chosen()}, twice),
+          without_(withoutOne(type, own), {.arrivals = HospitalControls::chosen()}, twice) {}
 
     void live(hospital::Step steps) override { (with_.isOver() ? without_ : with_).live(steps); }
     bool isOver() const override { return without_.isOver(); }
@@ -113,6 +113,8 @@ class Foresight::RoomTrial final : public Trial {
     }
 
  private:
+    // No later forecast makes it surer.
+    static constexpr int twice = 2;
     int type_;
     HourTrial with_, without_;
 };
