@@ -269,7 +269,7 @@ std::string wordsOf(const TalkEvent& message) {
     }
     const std::string name = nameOf(message);
     if (isAboutNewRoom(message.type)) {
-        const std::string brought = Advisor::getInstance().broughtByNew(*message.subject);
+        const std::string brought = Advisor::getInstance().newRooms().brought(message);
         return brought.empty() ? "" : fillText(row->message_id, name, brought);
     }
     constexpr int lacks_research = 698476;
@@ -318,7 +318,7 @@ Advisor::Advisor() {
 }
 
 void Advisor::add2Message(int talk, int subject) {
-    if (talk == talk::room_opened) new_room_.opened(subject);
+    if (talk == talk::room_opened) new_rooms_.opened(subject);
     add({talk, subject});
 }
 
@@ -375,7 +375,7 @@ void Advisor::look() {
     lasting_ = std::move(lasting);
     std::erase_if(news_, [this](const Waiting& one) { return isMended(one.message); });
     for (const TalkEvent& one : conditionsIn(*hospital, second_)) add(one);
-    if (const auto verdict = new_room_.look()) add(*verdict);
+    for (const TalkEvent& verdict : new_rooms_.look()) add(verdict);
     adviseToBuy();
     tellOfTomorrow();
 
@@ -449,7 +449,7 @@ std::optional<TalkEvent> Advisor::getNextMsg() {
     const int longest = weightOf(next) == Weight::stops_a_cure ? longest_pause_for_cures : longest_pause;
     said = {second_, in_vain ? std::min(2 * said.pause, longest) : again_after, next.many};
     if (next.type == talk::better_place) rememberMove();
-    if (isAboutNewRoom(next.type)) new_room_.isTold();
+    if (isAboutNewRoom(next.type)) new_rooms_.isTold(next);
     report(next);
     return next;
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/advisor/complaints.h"
-#include "app/advisor/new_room.h"
+#include "app/advisor/new_rooms.h"
 #include "app/advisor/report_mark.h"
 #include "engine/registration.h"
 #include "framework/session.h"
@@ -25,8 +25,7 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
 
     // The next message, which then counts as said; nothing while there is none. Old ones are forgotten.
     std::optional<TalkEvent> getNextMsg();
-    // What the last new room has brought, in words; empty for another type.
-    std::string broughtByNew(int room_type) const { return new_room_.brought(room_type); }
+    const NewRooms& newRooms() const { return new_rooms_; }
     // Somebody has seen to it meanwhile: it needs no words.
     bool isMended(const TalkEvent& message) const;
 
@@ -53,7 +52,7 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
     std::map<int, int> counts_;  // of what is said only when it has happened a few times
     std::map<int, int> minded_;  // by those who stormed off since that was said
     std::map<AdviceTopic, Said> said_;
-    NewRoom new_room_;
+    NewRooms new_rooms_;
     std::map<AdviceTopic, int> lasting_;  // for how many seconds something has been so
     std::vector<engine::Registration> listening_;
 };

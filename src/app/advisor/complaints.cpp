@@ -6,11 +6,13 @@
 #include <utility>
 
 #include "app/advisor/talk.h"
+#include "app/progress/usual_staff.h"
 #include "data/care_rules.h"
 #include "data/characters.h"
 #include "data/devices.h"
 #include "data/patients.h"
 #include "data/rooms.h"
+#include "data/workplaces.h"
 #include "hospital/care.h"
 #include "hospital/sources.h"
 #include "hospital/staffing.h"
@@ -88,6 +90,15 @@ bool lacksStaff(const Hospital& hospital, const Room& room) {
 bool anyLacksStaff(const Hospital& hospital, int room_type) {
     for (const Room& room : hospital.rooms) {
         if (room.type == room_type && lacksStaff(hospital, room)) return true;
+    }
+    return false;
+}
+
+// Nobody has ever worked in one of them, and nobody has time to begin.
+bool isAnyUnstaffed(const Hospital& hospital, int room_type) {
+    const auto& regulars = UsualStaff::getInstance().regulars();
+    for (const Room& room : hospital.rooms) {
+        if (room.type == room_type && !regulars.in(hospital, room) && lacksStaff(hospital, room)) return true;
     }
     return false;
 }
@@ -311,6 +322,8 @@ bool isStillAskedFor(const TalkEvent& wish, const Hospital& hospital, const OnTh
         case talk::no_doctor:
         case talk::no_nurse:
             return anyLacksStaff(hospital, subject);
+        case talk::new_room_lacks_staff:
+            return isAnyUnstaffed(hospital, servesAs(subject));
         case talk::no_cleaner:
             return !countPeople(hospital, [](const Person& person) { return person.kind == Kind::cleaner; });
         case talk::long_line:

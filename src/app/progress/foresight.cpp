@@ -40,6 +40,16 @@ void apply(const HourChange& change, Hospital& hospital) {
         hospital.conditions.research[reached->room_type] = reached->id;
 }
 
+// The one that is missed least.
+Hospital withoutOne(int room_type, Hospital hospital) {
+    const hospital::Room* least = nullptr;
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.type == room_type && (!least || room.level < least->level)) least = &room;
+    }
+    if (least) loseRoom(hospital, least->id);
+    return hospital;
+}
+
 }  // namespace
 
 // What copies of the hospital are finding out.
@@ -53,8 +63,8 @@ class Foresight::Trial {
 
 class Foresight::HourTrial final : public Trial {
  public:
-    HourTrial(const Hospital& own, const HourChange& change)
-        : makeup_(own.makeup()), present_(own), change_(change), lives_(livesFor(change, own)) {
+    HourTrial(const Hospital& own, const HourChange& change, int sureness = 1)
+        : makeup_(own.makeup()), present_(own), change_(change), lives_(sureness * livesFor(change, own)) {
         apply(change, present_);
     }
 
@@ -73,10 +83,11 @@ class Foresight::HourTrial final : public Trial {
         ++lived_;
     }
     bool isOver() const override { return lived_ == lives_; }
-    void keep(Foresight& known) const override {
+    void keep(Foresight& known) const override { known.hours_.keep(change_, average(), makeup_); }
+    hospital::Hour average() const {
         hospital::Hour average = sum_;
         average *= 1. / lives_;
-        known.hours_.keep(change_, average, makeup_);
+        return average;
     }
 
  private:
@@ -86,6 +97,26 @@ class Foresight::HourTrial final : public Trial {
     int lives_, lived_ = 0;
     hospital::Hour sum_;
     std::optional<hospital::Outlook> outlook_;
+};
+
+class Foresight::RoomTrial final : public Trial {
+ public:
+    RoomTrial(const Hospital& own, int type)
+        : type_(type),
+          with_(own, {.arrivals = HospitalControls::chosen()}, twice),
+          without_(withoutOne(type, own), {.arrivals = HospitalControls::chosen()}, twice) {}
+
+    void live(hospital::Step steps) override { (with_.isOver() ? without_ : with_).live(steps); }
+    bool isOver() const override { return without_.isOver(); }
+    void keep(Foresight& known) const override {
+        known.compared_[type_] = {with_.average(), without_.average()};
+    }
+
+ private:
+    // No later forecast makes it surer.
+    static constexpr int twice = 2;
+    int type_;
+    HourTrial with_, without_;
 };
 
 class Foresight::EmergencyTrial final : public Trial {
@@ -139,6 +170,13 @@ std::optional<HourMore> Foresight::more(HourChange change) {
     return OnShow::getInstance().own() ? hours_.more(change) : std::nullopt;
 }
 
+std::optional<Foresight::Compared> Foresight::compare(int room_type) {
+    const auto asked = compared_.try_emplace(room_type).first;
+    const auto known = asked->second;
+    if (known) compared_.erase(asked);
+    return known;
+}
+
 std::optional<EmergencyOutlook::Expected> Foresight::emergency(int kind) {
     const Hospital* const own = OnShow::getInstance().own();
     const EmergencyRow* const row = Emergencies::getInstance().conditionsFor(kind);
@@ -149,13 +187,17 @@ std::optional<EmergencyOutlook::Expected> Foresight::emergency(int kind) {
 }
 
 bool Foresight::isBusy() const {
-    return isPredictable() && hours_.isAskedFor();
+    const auto isAskedFor = [](const auto& one) { return !one.second; };
+    return isPredictable() && (hours_.isAskedFor() || std::ranges::any_of(compared_, isAskedFor));
 }
 
 // The hours that somebody has asked for first, then today's emergencies: what their window will tell is known
 // before it opens.
 std::unique_ptr<Foresight::Trial> Foresight::next() {
     const Hospital& own = *OnShow::getInstance().own();
+    for (const auto& [room_type, compared] : compared_) {
+        if (!compared) return std::make_unique<RoomTrial>(own, room_type);
+    }
     const auto& emergencies = Emergencies::getInstance();
     for (const EmergencyBatch& batch : emergencies.batches()) {
         const EmergencyRow* const row = batch.kind ? emergencies.conditionsFor(batch.kind) : nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -26,6 +27,13 @@ class Foresight : public SessionModule<Foresight> {
     // Nothing is known yet: `found` tells.
     std::optional<HourMore> more(HourChange change);
 
+    // What a room is good for: an hour as it is, and the same without one room of this type. Nothing while
+    // that is being found out; whoever asks again then takes it along, for the hospital will change.
+    struct Compared {
+        hospital::Hour with, without;
+    };
+    std::optional<Compared> compare(int room_type);
+
     // Of today's with these patients, if it began now.
     std::optional<EmergencyOutlook::Expected> emergency(int kind);
 
@@ -40,6 +48,7 @@ class Foresight : public SessionModule<Foresight> {
  private:
     class Trial;
     class HourTrial;
+    class RoomTrial;
     class EmergencyTrial;
     void live();
     std::unique_ptr<Trial> next();
@@ -47,7 +56,8 @@ class Foresight : public SessionModule<Foresight> {
 
     KnownHours hours_;
     KnownEmergencies emergencies_;
-    std::vector<int> asked_;  // emergencies with these patients
+    std::map<int, std::optional<Compared>> compared_;  // by the type of the room
+    std::vector<int> asked_;                           // emergencies with these patients
     std::unique_ptr<Trial> usual_, urgent_;
     bool hurries_ = false;
     int rests_ = 0;  // frames
