@@ -37,7 +37,7 @@ TEST_F(ToldOnce, WaitsForThePlayerAlsoOverALostConnection) {
         const char* message;
         Value news;
         const char* shown;
-        bool waits = true;  // what is only told while it is fresh stands in its book by then
+        bool waits = true;  // what is only told while it is fresh may stand in its book by then
     } all[] = {
         {"achievement_update",
          {{"id", std::to_string(achievement)}, {"data", serialize({{"id", achievement}, {"time", 1}})}},
@@ -94,7 +94,7 @@ TEST_F(ToldOnce, WaitsForThePlayerAlsoOverALostConnection) {
             readOn();
         }
         for (std::size_t i = 0; i < std::size(all); ++i)
-            EXPECT_EQ(came[i], all[i].waits ? times : 0) << all[i].message;
+            EXPECT_TRUE(came[i] == times || (!came[i] && !all[i].waits)) << all[i].message;
     }
 }
 

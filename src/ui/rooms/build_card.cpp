@@ -11,6 +11,7 @@
 #include "app/events/bonus_days.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/foresight.h"
 #include "app/progress/research.h"
@@ -221,7 +222,8 @@ void BuildCard::fill(const Facts& facts) {
 
 // Where it brings no experience: what it is good for all the same, in a word or two.
 std::string BuildCard::useOfAnother() const {
-    constexpr int enough = 691806, less_waiting = 691807, new_illnesses = 691808;
+    constexpr int enough = 691806, less_waiting = 691807, new_illnesses = 691808, fits_nowhere = 677101;
+    if (!isPlaceLeftFor(room_type_)) return std::string(getlang(fits_nowhere));
     constexpr double some = 1.5;
     constexpr int many = 3;
     if (!RoomMgr::getInstance().getRoomCountByType(room_type_)) return std::string(getlang(new_illnesses));
@@ -240,7 +242,7 @@ void BuildCard::showWorth() {
     words.setVisible(brought.has_value());
     if (!brought) return;
     auto& much = widget<Label>(gain, "much");
-    const bool teaches{brought->learned};
+    const bool fits = isPlaceLeftFor(room_type_), teaches = fits && brought->learned;
     gain.find("unit")->setVisible(teaches);
     constexpr float beside_unit = 66, alone = 84;
     much.setWidestLine(teaches ? beside_unit : alone);
