@@ -66,7 +66,7 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
     offerToMakeRoom(ward);
     ASSERT_TRUE(until([] { return isOpen(DialogId::question); }));
     EXPECT_EQ(engine::widget<engine::Label>(engine::stage().scene(), "message").text(),
-              fillText(or_open_new_land, getlang(ward), 5 + 12));
+              fillText(or_open_new_land, getlang(ward), 2 + 9));
     closeWindow(DialogId::question);
     play(1);
     tapMap(lock);
@@ -83,11 +83,11 @@ TEST_F(Grounds, ALandIsOpenedWithCardsAndStaysOpen) {
         awaitAnswers();
     }
     ASSERT_TRUE(until([&] { return button("confirm").enabled(); }));
-    EXPECT_EQ(HospitalInfo::getInstance().getGems(), 1050 - 4 * 12 - 12 * 18);
+    EXPECT_EQ(HospitalInfo::getInstance().getGems(), 1050 - 1 * 12 - 9 * 18);
     press("confirm");
     const auto opened = [&] { return TileMgr::getInstance().getUnlockedLands().size() == 2; };
     ASSERT_TRUE(until(opened));
-    EXPECT_EQ(HospitalInfo::getInstance().held(HospitalKey::blue_cards), 13);
+    EXPECT_EQ(HospitalInfo::getInstance().held(HospitalKey::blue_cards), 16);
     EXPECT_NE(nextLand(), second);
 
     close();

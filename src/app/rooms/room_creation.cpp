@@ -97,7 +97,9 @@ void RoomMgr::offerPlaceFor(int type) {
 }
 
 void RoomMgr::createRoom(int type) {
-    if (!app().isMyCity || !Hand::getInstance().isFree()) return;
+    if (!app().isMyCity) return;
+    // Whoever still has something to place sees it.
+    if (!Hand::getInstance().isFree()) return closeWindows();
     const auto price = roomPrice(type, getRoomCountByType(type));
     if (!price) return;
     const bool is_busy = Builders::getInstance().getIdleNum() == 0;

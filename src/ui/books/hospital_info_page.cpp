@@ -92,7 +92,6 @@ HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
     statistics.hospitalGrade();
     changed_ = statistics.changed.listen([this] { showFigures(); });
     bill_told_ = DailyBill::getInstance().changed.listen([this] { showBill(); });
-    DailyBill::getInstance().ask();
     showHospital();
     showFigures();
     showBill();
@@ -119,6 +118,8 @@ void HospitalInfoPage::showHospital() {
 void HospitalInfoPage::showFigures() {
     const auto& hospital = HospitalInfo::getInstance();
     const int level = hospital.getLevel();
+    // With each level, the night has earned something else.
+    if (std::exchange(billed_at_, level) != level) DailyBill::getInstance().ask();
     widget<Label>(page_, "name").setText(nameOfHospital(hospital.getName()));
     widget<Label>(page_, "level").setText(std::to_string(level));
     showExperience(widget<Panel>(page_, "experience"), level, hospital.getExperienceVal());

@@ -16,4 +16,5 @@ class HospitalInfoPage final : public DialogScreen {
 
     engine::Panel& page_;
     engine::Registration changed_, bill_told_;
+    int billed_at_ = 0;  // the level for which the bill was asked
 };
