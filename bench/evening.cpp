@@ -81,6 +81,7 @@ constexpr std::int64_t first_day = 1'699'952'400, day_seconds = 86400;
 // for; how much the purse held at most, and what the cheapest purchases cost that are felt, and that are
 // great.
 struct Minute {
+    int level;
     long long learned, earned, most_held, felt_for, great_for;
 };
 
@@ -204,10 +205,11 @@ void keepHospital(const std::filesystem::path& folder, int level) {
 Minute thisMinute(Story& story) {
     constexpr int from_level = 20;
     constexpr double felt = 5, great = 10;  // percent more experience
-    Minute minute{.learned = experienceSoFar() - story.experience_before,
+    Minute minute{.level = HospitalInfo::getInstance().getLevel(),
+                  .learned = experienceSoFar() - story.experience_before,
                   .earned = story.earned,
                   .most_held = std::exchange(story.most_held, 0)};
-    if (HospitalInfo::getInstance().getLevel() < from_level) return minute;
+    if (minute.level < from_level) return minute;
     minute.felt_for = minute.great_for = std::numeric_limits<long long>::max();
     const auto add = [&minute](double percent, long long cost) {
         if (percent >= felt) minute.felt_for = std::min(minute.felt_for, cost);
@@ -428,14 +430,23 @@ void tellTasks(const Story& story) {
     figure("longest time with the same goal", whole_goal, "h");
 }
 
-// For how long the purse was too small for any purchase of a kind.
+// For how many minutes the purse was too small for any purchase of a kind; then where it was more than
+// half of the most that is allowed, by level.
 void tellDryStretch(const Story& story, const char* what, long long Minute::*price, double most) {
     int dry = 0, longest = 0;
+    std::map<int, int> by_level;
     for (const Minute& minute : story.minutes) {
         dry = minute.*price > minute.most_held ? dry + 1 : 0;
         longest = std::max(longest, dry);
+        by_level[minute.level] = std::max(by_level[minute.level], dry);
     }
-    figure(what, longest, "min", most);
+    std::printf("%s, minutes by level:", what);
+    for (const auto& [level, minutes] : by_level) {
+        if (minutes > most / 2) std::printf(" %d:%d", level, minutes);
+    }
+    std::puts("");
+    figure(("longest time without anything " + std::string(what) + " within reach").c_str(), longest, "min",
+           most);
 }
 
 void play(const std::filesystem::path& folder, double minutes, Story& story) {
@@ -531,8 +542,8 @@ int main(int count, char** words) {
     if (story.day > 2)
         figure("longest time without anything to do, later", story.longest_wait_later / 60, "min", 60);
     if (!story.minutes.empty() && story.minutes.back().felt_for) {
-        tellDryStretch(story, "longest time without anything felt within reach", &Minute::felt_for, 15);
-        tellDryStretch(story, "longest time without anything great within reach", &Minute::great_for, 35);
+        tellDryStretch(story, "felt", &Minute::felt_for, 15);
+        tellDryStretch(story, "great", &Minute::great_for, 35);
     }
     figure("how much faster than a player", minutes * 60'000 / milliseconds(start), "x");
     // Only where nobody asks for something else: it takes five times as long again.

@@ -19,6 +19,7 @@
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/workplaces.h"
+#include "hospital/experience.h"
 #include "hospital/outlook.h"
 #include "hospital/rooms.h"
 
@@ -60,6 +61,15 @@ class Wants {
         std::printf("level %d: %lld coins; an hour has %.0f coins, %.0f cures and %.0f deaths\n",
                     own.conditions.level, static_cast<long long>(HospitalInfo::getInstance().getCoins()),
                     usual_.coins, usual_.cured, usual_.deaths);
+    }
+
+    // Of a hundred who are cured: what a visit teaches goes by it.
+    void tellVisitors() const {
+        std::printf("  visitors:");
+        for (const auto& [type, part] : hospital::waysToCure(usual_.diseases)) {
+            if (type) std::printf(" %d: %.0f", type, 100 * part);
+        }
+        std::puts("");
     }
 
     // As many as may come, and the fewest.
@@ -149,6 +159,7 @@ std::map<int, double> foretold() {
 
 int tellWants(int lives) {
     const Wants wants(*OnShow::getInstance().own(), lives);
+    wants.tellVisitors();
     wants.tellPatients();
     wants.tellUpgrades();
     wants.tellApplicants();

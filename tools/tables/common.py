@@ -36,7 +36,7 @@ def worth(level):
 
 
 # What comes in within an hour then, whatever for: fees, gifts and rewards (`bench/evening` tells it).
-PURSE = [(20, 240000), (30, 520000), (40, 1180000), (55, 2250000), (100, 3500000), (200, 9500000)]
+PURSE = [(20, 280000), (30, 700000), (40, 1500000), (50, 2500000), (60, 3300000), (100, 4500000), (200, 10000000)]
 
 
 def purse(level):

@@ -32,7 +32,7 @@ SOONER = {(102, 5): 20, (201, 5): 20}
 # Most patients pass these four. From the eighth step on they take turns, so that each hospital level from 20 to 52 opens
 # something great, and every second or fourth after that: the step of the first one opens at this level.
 GREAT_ROOMS = (99, 100, 101, 200)
-GREAT_STEPS = {7: 20, 8: 20, 9: 24, 10: 28, 11: 32, 12: 36, 13: 40, 14: 44, 15: 48, 16: 52, 17: 60, 18: 76}
+GREAT_STEPS = {7: 20, 8: 20, 9: 24, 10: 28, 11: 32, 12: 36, 13: 40, 14: 44, 15: 48, 16: 52, 17: 56, 18: 61, 19: 76}
 
 # How much of the way from the level that opens a room to the last one of the game is done when each of its levels
 # opens, in percent. That is sooner than there is money for all of them: so the player decides which comes first.
@@ -61,15 +61,22 @@ TEACHES, TEACHES_FROM = 1.6, 15
 # From this hospital level on, an upgrade takes a room as far as `OPENS` has got by then (roomUpgrade in data/prices.cpp):
 # the longer a room has waited, the more it gains. So there are few upgrades to want, and each is felt.
 GROWN = 24
-# What a cure teaches then in rooms that are as good as they can be, and which part of it is learned in one visit: rooms
-# that few need teach as much on the whole as the others. Up to level 55 that is a fifth more with each level: upgrades are
-# felt by what opens meanwhile. The four great ones teach less than half of it: between their steps, others are felt, too.
-LESSONS = [(20, 500), (35, 6500), (50, 91000), (55, 210000), (60, 300000), (80, 950000), (100, 1800000), (150, 10300000),
-           (200, 120000000)]
-VISIT_TEACHES = {99: 0.14, 100: 0.18, 101: 0.4, 200: 0.46, "diagnosis": 0.4, "treatment": 0.58, "earning": 0.26}
+# Each of the others has its turn every eight levels then, at those that leave this when divided by eight. So every level
+# opens one of them in which one learns, and nearly every one of those that earn. While each opened something every third
+# level, most brought 2 %.
+TURN, TURNS = 8, {102: 0, 203: 1, 104: 2, 105: 3, 201: 4, 106: 5, 205: 6, 107: 7, 206: 7, 103: 7, 204: 6, 202: 3, 207: 0}
+# What a cure teaches then in rooms that are as good as they can be. Up to level 55 that is a fifth more with each level:
+# upgrades are felt by what opens meanwhile.
+LESSONS = [(20, 630), (35, 8200), (50, 115000), (55, 265000), (60, 500000), (80, 1350000), (100, 2270000), (150, 13000000),
+           (200, 150000000)]
+# Which part of it each room has, whoever goes there: the great ones half of it together, and those that earn little. And how
+# many of a hundred who are cured are treated there, at levels 25 to 60 (`bench/run wants` tells it): so many share it.
+GREAT_PART, PART, EARNING_PART = 0.16, 0.045, 0.02
+VISITORS = {99: 100, 100: 85, 101: 20, 102: 22, 103: 32, 104: 18, 105: 13, 106: 13, 200: 37, 201: 20, 202: 12, 203: 11, 204: 12}
+FEW_VISITORS = 9
 # What an upgrade costs, as a share of what one has to spend in an hour: some minutes' coins, and a great one those of a
 # quarter of an hour. Later there are fewer of them, and other things to buy.
-SHARE, GREAT_SHARE = [(55, 0.1), (75, 0.22)], [(55, 0.27), (75, 0.5)]
+SHARE, GREAT_SHARE = [(55, 0.12), (75, 0.22)], [(55, 0.22), (75, 0.5)]
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -107,7 +114,14 @@ def unlock(room, level):
     opens = OPENS[level - 1]
     if level >= (EARLY_ONES_FROM if first <= QUICKER_FROM else APART_FROM):
         opens -= (opens - OPENS[level - 2]) * 0.7 * (kind(room) % 15) / 15
-    return first + round((200 - first) * opens / 100)
+    opens = first + round((200 - first) * opens / 100)
+    return next_turn(room, opens) if opens >= GROWN and kind(room) in TURNS else opens
+
+
+def next_turn(room, level):
+    """The hospital level nearest to this one at which a room has its turn."""
+    nearest = level - TURN // 2
+    return nearest + (TURNS[kind(room)] - nearest) % TURN
 
 
 def fee_added(room, level):
@@ -126,15 +140,10 @@ def gentle_levels(room):
     return 4 if room["unlock_lv"] < TEACHES_FROM else 0
 
 
-def group(room):
-    if kind(room) in GREAT_ROOMS:
-        return kind(room)
-    return "earning" if room["id"] in EARNING else "diagnosis" if room["id"] < 200 else "treatment"
-
-
 def taught(room, hospital_level):
     """What a visit teaches in a room that is as good as can be at a hospital level."""
-    return round(growing(hospital_level, LESSONS) * VISIT_TEACHES[group(room)])
+    part = GREAT_PART if kind(room) in GREAT_ROOMS else EARNING_PART if room["id"] in EARNING else PART
+    return round(growing(hospital_level, LESSONS) * part * 100 / VISITORS.get(kind(room), FEW_VISITORS))
 
 
 def lesson(room, level):

@@ -200,14 +200,14 @@ bool isWithinReach(const BestBuy& buy) {
     return lackingFor(buy) <= 0 && (!needsBuilder(buy) || Builders::getInstance().getIdleNum());
 }
 
-// What the next quarter of an hour pays for is worth waiting for, and so is a builder who is nearly done.
+// What the next hour's patients pay for is worth waiting for: rewards come on top, so it takes half of that. And so is a
+// builder who is nearly done.
 bool isSoonWithinReach(const BestBuy& buy) {
     constexpr int nearly_done = 300;
-    constexpr double of_an_hour = 0.25;
     const Room* const busy = needsBuilder(buy) ? Builders::getInstance().nextDone() : nullptr;
     const Hour* const usual = Foresight::getInstance().hours().usual();
     return (!busy || busy->getSecondsLeft() <= nearly_done) &&
-           static_cast<double>(lackingFor(buy)) <= (usual ? of_an_hour * usual->coins : 0);
+           static_cast<double>(lackingFor(buy)) <= (usual ? usual->coins : 0);
 }
 
 // First what can be had now, or soon if one learns by it. Nobody waits but for what clearly brings more for
