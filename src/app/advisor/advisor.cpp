@@ -407,8 +407,10 @@ void Advisor::adviseToBuy() {
     const auto* const row = AdviceRow::get(talk::better_room);
     if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
     if (second_ < next_wish_ || !Attention::getInstance().mayBeCovered()) return;
-    // Before an hour of this very hospital is known, all figures are those of others.
-    if (!Foresight::getInstance().hours().usual()) return;
+    // Before an hour of this very hospital is known, all figures are those of others. That takes some
+    // seconds.
+    constexpr int a_moment = 12;
+    if (!Foresight::getInstance().hours().usual() && second_ < next_wish_ + a_moment) return;
     // What costs nothing is told at once.
     const std::vector<TalkEvent> lessons = freeLessons();
     for (const TalkEvent& lesson : lessons) add(lesson);
