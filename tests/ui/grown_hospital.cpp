@@ -55,6 +55,7 @@
 #include "temporary_folder.h"
 #include "ui/all_windows.h"
 #include "ui/rooms/choices.h"
+#include "ui/rooms/room_ways.h"
 #include "ui/windows/dialog_manager.h"
 
 namespace {
@@ -303,6 +304,27 @@ TEST_F(HospitalWithMuchToBuy, NamesTheBestForEachAimEverywhere) {
     const auto all = choices();
     for (const auto aim : {&Choice::teaches_most, &Choice::is_earned_back_first})
         EXPECT_EQ(std::ranges::count(all, true, aim), 1);
+}
+
+// Another room is named where it fits, and it still does when the player has made up their mind.
+TEST_F(HospitalWithMuchToBuy, HasPlaceForARoomWhoeverSitsInItsWay) {
+    constexpr int practice = 100;
+    ASSERT_TRUE(isPlaceLeftFor(practice));
+    for (int moment = 0; moment < 5; ++moment) {
+        play(4);
+        EXPECT_TRUE(RoomMgr::getInstance().hasPlaceFor(practice));
+    }
+    leadToRoom(practice, true);
+    EXPECT_TRUE(until([] { return RoomMgr::getInstance().carried(); }));
+}
+
+TEST_F(HospitalWithMuchToBuy, OffersNothingThatWasOrderedAMomentAgo) {
+    const auto buys = bestBuys();
+    const auto upgrade = std::ranges::find(buys, BestBuy::What::upgrade, &BestBuy::what);
+    ASSERT_NE(upgrade, buys.end());
+    ASSERT_TRUE(isStillOffered(*upgrade));
+    RoomMgr::getInstance().upgrade(upgrade->room_id);
+    EXPECT_FALSE(isStillOffered(*upgrade)) << "though patients are still coming out";
 }
 
 // As it was kept: its staff go to work, and patients are cured and pay.

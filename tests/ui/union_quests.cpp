@@ -186,7 +186,7 @@ TEST_F(UnionQuestGame, SaysBeforehandWhatIsInItsWay) {
         play(1);
         return words;
     };
-    EXPECT_EQ(question("slot1"), lackText(witch_doctor, RoomLack::research)) << "it comes before the room";
+    EXPECT_EQ(question("slot1"), lackText(witch_doctor, RoomLack::both));
     EXPECT_EQ(question("slot2"), getlang(start_it));
     EXPECT_EQ(question("slot3"), getlang(earlier_stages_first));
 }

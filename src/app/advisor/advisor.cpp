@@ -14,11 +14,12 @@
 #include "app/devices/worn.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
-#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/foresight.h"
 #include "app/progress/offline_rewards.h"
 #include "app/progress/research.h"
+#include "app/progress/told_move.h"
+#include "app/rooms/room_mgr.h"
 #include "app/server_link.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/attention.h"
@@ -31,7 +32,6 @@
 #include "data/utils.h"
 #include "engine/engine.h"
 #include "engine/scheduler.h"
-#include "engine/store.h"
 #include "net/interfaces.h"
 
 namespace {
@@ -123,33 +123,13 @@ bool isBestRoom(int type) {
     return best && best->is_within_reach && best->what == BestBuy::What::room && best->subject == type;
 }
 
-// Whom the player has been advised to move, and when.
-std::string movedKey() {
-    return app().player_id + "_advised_to_move";
-}
-std::string movedWhenKey() {
-    return movedKey() + "_at";
-}
-
-void rememberMove() {
-    const auto move = bestMove();
-    if (!move) return;
-    engine::store().setText(movedKey(), OnShow::getInstance().textOf(move->member));
-    engine::store().setInteger(movedWhenKey(), app().server_time);
-}
-
-// Whoever leaves a colleague where they are has a reason, and hears no more of it for a day.
-bool hasHeardOf(const BestMove& move) {
-    constexpr int day = 24 * 3600;
-    return engine::store().text(movedKey()) == OnShow::getInstance().textOf(move.member) &&
-           app().server_time < engine::store().integer(movedWhenKey()) + day;
-}
-
 // What makes every cure worth more and costs nothing: somebody who works in the wrong place, or books that
 // nobody has read.
 std::vector<TalkEvent> freeLessons() {
     std::vector<TalkEvent> lessons;
-    if (const auto move = bestMove(); move && !hasHeardOf(*move)) lessons.push_back({talk::better_place});
+    const auto move = bestMove();
+    if (move && !wasToldToday(OnShow::getInstance().textOf(move->member)))
+        lessons.push_back({talk::better_place});
     if (bestReader()) lessons.push_back({talk::unread_books});
     return lessons;
 }
@@ -223,7 +203,7 @@ std::string wordsAboutFreeLesson(const TalkEvent& message, int text) {
     const auto* const member = move ? staff.find(on_show.textOf(move->member)) : nullptr;
     if (!member) return "";
     const auto* const room = RoomTypeRow::get(on_show.hospital()->rooms.find(move->room)->type);
-    return fillText(text, member->name(), std::string(getlang(room->name)) + " " + asMore(move->more));
+    return fillText(text, member->name(), getlang(room->name), asMore(move->more));
 }
 
 // As the windows say it in which that can be bought.
@@ -250,11 +230,39 @@ void report(const TalkEvent& message) {
     ServerLink::getInstance().send("add_msg_log", said);
 }
 
+// Whoever asks for a room says what has to come first: a place for it, or its research.
+std::string wordsAboutRoom(const TalkEvent& message) {
+    constexpr int fits_nowhere = 690653, research_first = 692370;
+    const auto* const disease =
+        message.type == talk::no_research ? DiseaseRow::get(message.subject.value_or(0)) : nullptr;
+    if (disease && !RoomMgr::getInstance().getRoomCountByType(disease->heal))
+        return fillText(research_first, getlang(RoomTypeRow::get(disease->heal)->name));
+    const int room = message.type == talk::no_room     ? message.subject.value_or(0)
+                     : message.type == talk::no_lounge ? rest_room
+                     : message.type == talk::no_toilet ? toilet_room
+                                                       : 0;
+    const auto* const row = RoomTypeRow::get(room);
+    return !row || isPlaceLeftFor(room) ? "" : fillText(fits_nowhere, getlang(row->name));
+}
+
+// Another room is only asked for where it is the best buy, and fits.
+bool isNoHelp(const TalkEvent& obstacle) {
+    if (obstacle.type == talk::long_line) return !isBestRoom(*obstacle.subject);
+    return obstacle.type == talk::stored_room && !isPlaceLeftFor(*obstacle.subject);
+}
+
 }  // namespace
+
+std::optional<BestBuy> buyNamedBy(const TalkEvent& message) {
+    const bool names_one =
+        isAboutBuy(message) || (message.type == talk::long_line && isBestRoom(*message.subject));
+    return names_one ? bestBuy() : std::nullopt;
+}
 
 std::string wordsOf(const TalkEvent& message) {
     const auto* const row = AdviceRow::get(message.type);
     if (!row) return "";
+    if (std::string about_room = wordsAboutRoom(message); !about_room.empty()) return about_room;
     if (isFreeLesson(message)) return wordsAboutFreeLesson(message, row->message_id);
     if (isAboutBuy(message)) return wordsAboutBuy(row->message_id);
     if (message.type == talk::long_line) return wordsAboutLine(*message.subject, row->message_id);
@@ -367,8 +375,7 @@ void Advisor::look() {
     // That was not said in vain: what only the next level cures is news.
     for (const int room_type : on_the_way.research) said_.erase({talk::no_research, room_type});
     for (const TalkEvent& one : obstaclesIn(*hospital, on_the_way)) {
-        if (lasting.contains(topicOf(one)) || (one.type == talk::long_line && !isBestRoom(*one.subject)))
-            continue;
+        if (lasting.contains(topicOf(one)) || isNoHelp(one)) continue;
         const int seconds = lasting[topicOf(one)] = lasting_[topicOf(one)] + 1;
         if (seconds >= mustLast(one.type, one.subject.value_or(0))) add(one);
     }
@@ -400,6 +407,10 @@ void Advisor::adviseToBuy() {
     const auto* const row = AdviceRow::get(talk::better_room);
     if (!row || HospitalInfo::getInstance().getLevel() < row->min_data) return;
     if (second_ < next_wish_ || !Attention::getInstance().mayBeCovered()) return;
+    // Before an hour of this very hospital is known, all figures are those of others. That takes some
+    // seconds.
+    constexpr int a_moment = 12;
+    if (!Foresight::getInstance().hours().usual() && second_ < next_wish_ + a_moment) return;
     // What costs nothing is told at once.
     const std::vector<TalkEvent> lessons = freeLessons();
     for (const TalkEvent& lesson : lessons) add(lesson);
@@ -448,7 +459,9 @@ std::optional<TalkEvent> Advisor::getNextMsg() {
     const bool in_vain = stays && said.pause && second_ - said.when < 3 * said.pause;
     const int longest = weightOf(next) == Weight::stops_a_cure ? longest_pause_for_cures : longest_pause;
     said = {second_, in_vain ? std::min(2 * said.pause, longest) : again_after, next.many};
-    if (next.type == talk::better_place) rememberMove();
+    if (next.type == talk::better_place) {
+        if (const auto move = bestMove()) tellToMove(OnShow::getInstance().textOf(move->member));
+    }
     if (isAboutNewRoom(next.type)) new_rooms_.isTold(next);
     report(next);
     return next;

@@ -7,6 +7,7 @@
 #include "app/advisor/complaints.h"
 #include "app/advisor/new_rooms.h"
 #include "app/advisor/report_mark.h"
+#include "app/progress/best_buys.h"
 #include "engine/registration.h"
 #include "framework/session.h"
 #include "net/interfaces/advisor.h"
@@ -57,6 +58,8 @@ class Advisor final : public SessionModule<Advisor>, public interfaces::Advisor 
     std::vector<engine::Registration> listening_;
 };
 
+// The purchase that its words name, if any.
+std::optional<BestBuy> buyNamedBy(const TalkEvent& message);
 // A message in the player's language; empty when what it is about doesn't exist.
 std::string wordsOf(const TalkEvent& message);
 // What it asked for is done, or no help any more: the board of reports leaves it out.

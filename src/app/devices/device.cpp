@@ -141,10 +141,9 @@ void Device::initInfo(const std::string& id, Tile start) {
     updateResp();
 }
 
-// Not from under a patient, nor while somebody rides it.
+// Whoever sits there gets up: whether a room finds a place is no matter of who rests just now.
 bool Device::canMove() const {
-    return status_ == DeviceStatus::placed && !awaits_answer_ && view_->touchEnabled() &&
-           !view_->balanceCar();
+    return status_ == DeviceStatus::placed && !awaits_answer_ && !view_->balanceCar();
 }
 
 void Device::takeAway() {

@@ -49,6 +49,7 @@ void DeviceLinks::link(hospital::Hospital& hospital) {
         if (found != standing.end() && found->second->stands() &&
             found->second->footprint() == linked.second.footprint)
             return false;
+        if (found != standing.end() && linked.second.taken) found->second->setPatientStatus(false);
         loseDevice(hospital, linked.second.id);
         return true;
     });

@@ -20,9 +20,10 @@ namespace {
 RoomLack lackOf(const hospital::Hospital& hospital, int room_type, int disease) {
     bool exists = false;
     for (const hospital::Room& room : hospital.rooms) exists = exists || room.type == room_type;
-    if (!exists) return Research::getInstance().lackedBy(room_type) ? RoomLack::research : RoomLack::room;
     const bool is_locked = isDiseaseLocked(room_type, disease, hospital.conditions.researchOf(room_type));
-    return is_locked ? RoomLack::research : RoomLack::nothing;
+    if (exists) return is_locked ? RoomLack::research : RoomLack::nothing;
+    const auto* const running = Research::getInstance().getLevel();
+    return is_locked && !(running && running->room_type == room_type) ? RoomLack::both : RoomLack::room;
 }
 
 // Whether a patient can leave now. If not, the player is told why.

@@ -14,6 +14,7 @@
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/map/tile_mgr.h"
+#include "app/placing/warehouse.h"
 #include "app/progress/foresight.h"
 #include "app/progress/missed_research.h"
 #include "app/progress/research.h"
@@ -30,7 +31,6 @@
 #include "data/rooms.h"
 #include "data/utils.h"
 #include "data/workplaces.h"
-#include "engine/clock.h"
 #include "engine/engine.h"
 
 using hospital::Hour;
@@ -48,21 +48,28 @@ struct LastNamed {
 
 struct PlacesLeft {
     static constexpr Reset reset = Reset::session;
-    double looked_at = 0;
-    std::vector<Tile> taken = {};
+    std::vector<Tile> standing = {};
     std::map<Tile, bool> known = {};  // by the size of the room
 };
 
-// Where rooms and devices stand, and how many lands there are for them.
-std::vector<Tile> takenPlaces() {
+// All that decides whether another room finds a place: the lands, where rooms and devices stand, and which of
+// them could make way.
+std::vector<Tile> whatStands() {
     const auto& rooms = RoomMgr::getInstance();
-    std::vector<Tile> taken{{static_cast<int>(TileMgr::getInstance().getUnlockedLands().size()), 0}};
+    std::vector<Tile> all{{static_cast<int>(TileMgr::getInstance().getUnlockedLands().size()),
+                           Warehouse::getInstance().getRemainingSpace()}};
     for (const auto* const some : {&rooms.getAllRooms(), &rooms.underConstruction()}) {
-        for (const auto& [id, room] : *some) taken.push_back(room->footprint().start);
+        for (const auto& [id, room] : *some) {
+            all.push_back(room->footprint().start);
+            all.push_back({static_cast<int>(room->getRoomDoor()), 0});
+        }
     }
-    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices())
-        taken.push_back(device->footprint().start);
-    return taken;
+    for (const auto& one : rooms.whoCanMove()) all.push_back(one.stands.footprint.start);
+    for (const auto& [id, device] : DeviceMgr::getInstance().getAllDevices()) {
+        all.push_back(device->footprint().start);
+        all.push_back({device->canMove(), 0});
+    }
+    return all;
 }
 
 // Rooms from which everybody is still coming out pay for their upgrade in a moment.
@@ -265,12 +272,17 @@ std::vector<BestBuy> rankedFor(Aim aim, const std::vector<BestBuy>& all) {
     return buys;
 }
 
-}  // namespace
-
-std::vector<BestBuy> bestBuys() {
+std::vector<BestBuy> allBuys() {
     std::vector<BestBuy> all;
     for (const auto add : {addUpgrades, addApplicants, addRooms, addResearch}) add(all);
     for (BestBuy& one : all) one.is_within_reach = isWithinReach(one);
+    return all;
+}
+
+}  // namespace
+
+std::vector<BestBuy> bestBuys() {
+    std::vector<BestBuy> all = allBuys();
     std::vector<BestBuy> buys = rankedFor(Aim::experience, all);
     std::set<What> kinds;
     std::erase_if(buys, [&](const BestBuy& one) { return !kinds.insert(one.what).second; });
@@ -299,6 +311,12 @@ std::vector<BestBuy> namedBuys() {
 std::optional<BestBuy> bestBuy() {
     const std::vector<BestBuy> named = namedBuys();
     return !named.empty() && named.front().teaches_most ? std::optional(named.front()) : std::nullopt;
+}
+
+bool isStillOffered(const BestBuy& buy) {
+    return std::ranges::any_of(allBuys(), [&](const BestBuy& one) {
+        return isSame(one, buy) && one.is_within_reach >= buy.is_within_reach;
+    });
 }
 
 bool isTooDear(const BestBuy& buy) {
@@ -331,13 +349,10 @@ long long costWithResearch(int room_type) {
 }
 
 bool isPlaceLeftFor(int room_type) {
-    constexpr double half_a_minute = 30;
     const auto* const row = RoomTypeRow::get(room_type);
     if (!row) return false;
     auto& places = app().record<PlacesLeft>();
-    const double now = engine::clock().now();
-    if (auto taken = takenPlaces(); now > places.looked_at + half_a_minute || taken != places.taken)
-        places = {now, std::move(taken)};
+    if (auto standing = whatStands(); standing != places.standing) places = {std::move(standing)};
     const auto [place, is_new] = places.known.try_emplace({row->building_x, row->building_y});
     if (is_new) place->second = RoomMgr::getInstance().hasPlaceFor(room_type);
     return place->second;

@@ -33,6 +33,8 @@ std::vector<BestBuy> bestBuys();
 std::vector<BestBuy> namedBuys();
 // What teaches most.
 std::optional<BestBuy> bestBuy();
+// Nobody has ordered it since, or spent the coins for it.
+bool isStillOffered(const BestBuy& buy);
 // It has to be saved for. What isn't within reach may only wait for a builder.
 bool isTooDear(const BestBuy& buy);
 
@@ -43,6 +45,6 @@ std::string reasonFor(const BestBuy& buy);
 
 // What such a room costs, with the research without which it treats nobody.
 long long costWithResearch(int room_type);
-// Looking for a place takes a moment: what is found counts for half a minute, unless something is built,
-// moved or taken away, and for all rooms of that size.
+// Looking for a place takes a moment: what is found counts for all rooms of that size, until something is
+// built, moved or taken away.
 bool isPlaceLeftFor(int room_type);

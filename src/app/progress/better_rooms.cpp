@@ -11,6 +11,7 @@
 #include "app/life/rate_now.h"
 #include "app/progress/foresight.h"
 #include "app/progress/hospital_controls.h"
+#include "app/progress/told_move.h"
 #include "app/progress/usual_staff.h"
 #include "app/rooms/room_mgr.h"
 #include "app/rooms/upgrades.h"
@@ -220,7 +221,8 @@ std::optional<BestMove> bestMove() {
         return !hospital->people.find(regular) ||
                hospital->staff(member).star > hospital->staff(regular).star;
     };
-    BestMove best;
+    const Id told = OnShow::getInstance().idOf(toldToMove());
+    BestMove best, known;
     for (const Person& person : hospital->people) {
         if (!canPickUp(*hospital, person.id)) continue;
         for (const hospital::Room& room : hospital->rooms) {
@@ -229,8 +231,12 @@ std::optional<BestMove> bestMove() {
                 continue;
             const LearnedMore more = compare(now, learnedWith(WorksIn{person.id, room.id}));
             if (more.experience > best.more.experience) best = {person.id, room.id, more};
+            if (person.id == told && more.experience > known.more.experience)
+                known = {person.id, room.id, more};
         }
     }
+    constexpr double clearly_better = 1.25;
+    if (clearly_better * known.more.experience > best.more.experience) best = known;
     return best.more && best.more.isWorthIt() ? std::optional(best) : std::nullopt;
 }
 

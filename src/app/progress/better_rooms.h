@@ -66,7 +66,7 @@ struct BetterPlace {
 BetterPlace betterPlaceFor(const std::string& member_id);
 
 // Of all who can be picked up now, whoever would bring most by another room, and that room; nothing where it
-// isn't worth it.
+// isn't worth it. Whom the player has been told of stays the one until somebody is clearly better.
 struct BestMove {
     hospital::Id member, room;
     LearnedMore more;

@@ -19,7 +19,10 @@
 
 // Why a room is no help: the hospital has none of its type, or can't treat the disease in it yet. Where both
 // are so, research comes first: without it, the room would treat nobody.
-enum class RoomLack { nothing, room, research };
+enum class RoomLack { nothing, room, research, both };
+constexpr bool lacksResearch(RoomLack lack) {
+    return lack == RoomLack::research || lack == RoomLack::both;
+}
 
 // Somebody who is in the hospital.
 struct PatientInfo {

@@ -12,7 +12,6 @@
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/daily/daily_login.h"
-#include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/research.h"
@@ -89,13 +88,12 @@ engine::Point placeAround(float robot, const engine::Node& balloon) {
 }
 
 // At once: it costs nothing, and one sees who goes where.
-void moveToBestPlace() {
+void moveAsAdvised(const BestMove& move) {
     constexpr int brings_now = 697876;
-    const auto move = bestMove();
     auto* const staff = Services::get<StaffActions>();
-    if (!move || !staff) return;
+    if (!staff) return;
     const auto& on_show = OnShow::getInstance();
-    staff->sendTo(on_show.textOf(move->member), on_show.rooms.textOf(move->room));
+    staff->sendTo(on_show.textOf(move.member), on_show.rooms.textOf(move.room));
     toast(fillText(brings_now, shortNumber(std::llround(learnedInAnHour()))));
 }
 
@@ -136,7 +134,9 @@ std::function<void()> wayFromAdvice(const TalkEvent& message) {
         case talk::new_room_lacks_staff:
             return toRecruits(RoomTypeRow::get(subject)->employs);
         case talk::better_place:
-            return moveToBestPlace;
+            return [move = bestMove()] {
+                if (move) moveAsAdvised(*move);
+            };
         case talk::unread_books:
             return [] {
                 if (const auto reader = bestReader())
@@ -247,12 +247,6 @@ void AdvisorView::show(const std::string& words, int mood, const TalkEvent& abou
         });
     }
     balloon_ = balloon;
-    // What the words have reckoned with may have been spent since.
-    auto& purse = HospitalInfo::getInstance();
-    balloon.own(purse.listen(HospitalKey::money,
-                             [this, words, about, coins = purse.getCoins()](std::int64_t held, int) {
-                                 if (about.type && held < coins && wordsOf(about) != words) hide();
-                             }));
     letGo(
         balloon, [this, mood, about] { stayBehind(mood, about); }, about);
 }
@@ -272,9 +266,9 @@ void AdvisorView::letGo(engine::Node& balloon, std::function<void()> was_said, c
             return part->visible() && part->hit(part->toLocal(touch.position));
         });
     }));
-    // The player may just have begun that.
-    balloon.every(0.2, [this, about] {
-        if (Advisor::getInstance().isMended(about)) hide();
+    // The player may just have begun that, or spent the coins for it.
+    balloon.every(0.2, [this, about, named = buyNamedBy(about)] {
+        if (Advisor::getInstance().isMended(about) || (named && !isStillOffered(*named))) hide();
     });
     balloon.everyFrame([this, &balloon, was_said = std::move(was_said), about, seen](double seconds) {
         if (balloon_.get() != &balloon) return;

@@ -105,7 +105,7 @@ Decision aboutRoom(const PhoneCall& event) {
     }
     shown.yes = {.text = build, .decide = [id = event.id, type = event.room_type] {
                      PhoneCalls::getInstance().promise(id);
-                     openBuildMenu(type);
+                     isPlaceLeftFor(type) ? openBuildMenu(type) : RoomMgr::getInstance().offerPlaceFor(type);
                      return true;
                  }};
     const std::string stored = storedRoom(event.room_type);

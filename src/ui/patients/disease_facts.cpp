@@ -100,13 +100,22 @@ std::vector<CureStep> stepsOf(const DiseaseRow& disease) {
 }
 
 std::string lackText(int room_type, RoomLack lack) {
-    constexpr int not_built = 676350, not_researched = 676351, is_being_built = 630512, is_stored = 697931;
+    constexpr int not_built = 676350, not_researched = 676351, neither = 692370, is_being_built = 630512,
+                  is_stored = 697931, fits_nowhere = 690653;
     const auto* const room = RoomTypeRow::get(room_type);
     if (!room || lack == RoomLack::nothing) return "";
-    if (lack == RoomLack::research) return fillText(not_researched, getlang(room->name));
     const OnTheWay on_the_way = whatIsOnTheWay();
-    if (on_the_way.rooms.contains(room_type)) return std::string(getlang(is_being_built));
-    return fillText(on_the_way.stored.contains(room_type) ? is_stored : not_built, getlang(room->name));
+    const bool is_built = on_the_way.rooms.contains(room_type),
+               is_kept = on_the_way.stored.contains(room_type);
+    if (lacksResearch(lack)) {
+        const bool is_missing = lack == RoomLack::both && !is_built && !is_kept;
+        return fillText(is_missing ? neither : not_researched, getlang(room->name));
+    }
+    if (is_built) return std::string(getlang(is_being_built));
+    return fillText(is_kept                     ? is_stored
+                    : isPlaceLeftFor(room_type) ? not_built
+                                                : fits_nowhere,
+                    getlang(room->name));
 }
 
 std::string obstacleToCure(int disease) {
@@ -122,8 +131,9 @@ int roomToBuild(LeaveReason why, int room_type, int disease) {
 }
 
 bool isLineForGood(LeaveReason why, int room_type) {
-    return stoodInLine(why) && RoomMgr::getInstance().getRoomCountByType(room_type) > 0 &&
-           !isPlaceLeftFor(room_type);
+    const bool can_build =
+        isPlaceLeftFor(room_type) && costWithResearch(room_type) <= HospitalInfo::getInstance().getCoins();
+    return stoodInLine(why) && RoomMgr::getInstance().getRoomCountByType(room_type) > 0 && !can_build;
 }
 
 bool canStaffBeFaster(int room_type) {
@@ -140,7 +150,7 @@ bool canStaffBeFaster(int room_type) {
 }
 
 bool wantsResearch(LeaveReason why, int disease) {
-    return lackBehind(why, disease).second == RoomLack::research;
+    return lacksResearch(lackBehind(why, disease).second);
 }
 
 const Room* roomToImprove(int disease) {

@@ -43,8 +43,9 @@ std::string adviceText(LeaveReason why, int room_type, int disease);
 // The type of the room that would have helped, or 0: one that is missing and can be had, or another one where
 // the line was.
 int roomToBuild(LeaveReason why, int room_type, int disease);
-// Another room of the kind that the line was for would fit nowhere. Then faster staff help, where there are
-// any; else it's for the others to make way. An upgrade saves a second or two: nobody waits less for that.
+// Another room of the kind that the line was for would fit nowhere, or is too dear. Then faster staff help,
+// where there are any; else it's for the others to make way. An upgrade saves a second or two: nobody waits
+// less for that.
 bool isLineForGood(LeaveReason why, int room_type);
 bool canStaffBeFaster(int room_type);
 // It has waited for a cure that the hospital can't give without more research.

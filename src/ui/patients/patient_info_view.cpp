@@ -270,7 +270,7 @@ void PatientInfoView::showWay(const PatientInfo& patient) {
 
 // While a room or the research is missing, the way there stands in place of the cure's progress.
 void PatientInfoView::showRemedy(const PatientInfo& patient, const std::vector<CureStep>& steps) {
-    constexpr int build_it = 503026, research = 503032;
+    constexpr int research = 503032;
     const auto missing = std::ranges::find_if(
         steps, [&](const CureStep& step) { return patient.lacking.contains(step.room_type); });
     const bool stops = missing != steps.end();
@@ -281,8 +281,8 @@ void PatientInfoView::showRemedy(const PatientInfo& patient, const std::vector<C
     const auto [type, lack] = *patient.lacking.find(missing->room_type);
     widget<Label>(row, "why").setText(lackText(type, lack));
     auto& remedy = widget<Button>(row, "remedy");
-    const bool wants_research = lack == RoomLack::research;
-    remedy.setText(getlang(wants_research ? research : build_it));
+    const bool wants_research = lacksResearch(lack);
+    remedy.setText(wants_research ? getlang(research) : wayToRoom(type));
     remedy.onClick([type = type, wants_research] {
         if (wants_research) return openWindow(DialogId::research);
         leadToRoom(type);

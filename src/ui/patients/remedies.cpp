@@ -5,7 +5,6 @@
 #include <string>
 #include <utility>
 
-#include "app/advisor/on_the_way.h"
 #include "app/config/dialog_id.h"
 #include "app/devices/worn.h"
 #include "app/life/on_show.h"
@@ -81,11 +80,6 @@ std::string whoTreats(int room_type, int disease) {
     return slowest ? slowest->id : "";
 }
 
-bool isOnTheWay(int room_type) {
-    const OnTheWay on_the_way = whatIsOnTheWay();
-    return on_the_way.rooms.contains(room_type) || on_the_way.stored.contains(room_type);
-}
-
 }  // namespace
 
 std::function<void()> remedyFor(LeaveReason why, int room_type, int disease) {
@@ -128,11 +122,11 @@ void showSetback(engine::Panel& setback, const std::optional<Setbacks::Worst>& w
 
 void offerRemedy(engine::Button& button, LeaveReason why, int room_type, int disease,
                  std::function<void()> leave) {
-    constexpr int build_it = 503026, show_me = 612110;
+    constexpr int show_me = 612110;
     auto remedy = remedyFor(why, room_type, disease);
     button.setVisible(remedy != nullptr);
     const int missing = roomToBuild(why, room_type, disease);
-    button.setText(getlang(missing && !isOnTheWay(missing) ? build_it : show_me));
+    button.setText(missing ? wayToRoom(missing) : getlang(show_me));
     button.onClick([leave = std::move(leave), remedy = std::move(remedy)] {
         if (remedy) remedy();
         leave();

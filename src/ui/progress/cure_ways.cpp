@@ -23,7 +23,7 @@ std::pair<int, RoomLack> lackBefore(int disease) {
 bool leadToCure(int disease) {
     const auto [room_type, lack] = lackBefore(disease);
     const auto* const row = DiseaseRow::get(disease);
-    if (lack == RoomLack::research) {
+    if (lacksResearch(lack)) {
         openWindow(DialogId::research);
     } else if (lack == RoomLack::room) {
         leadToRoom(room_type);

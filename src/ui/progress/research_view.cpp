@@ -8,6 +8,7 @@
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
 #include "app/prices/price_button.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/progress/foresight.h"
 #include "app/rooms/room_dialog_target.h"
@@ -225,7 +226,7 @@ void ResearchStepView::asked(const std::any& room_type, const std::any&) {
     // One that is being built keeps nobody from research.
     const bool is_missing = lacks && !whatIsOnTheWay().rooms.contains(lacks);
     auto& no_place = widget<Panel>(window_, "no_place");
-    no_place.setVisible(is_missing && !RoomMgr::getInstance().hasPlaceFor(lacks));
+    no_place.setVisible(is_missing && !isPlaceLeftFor(lacks));
     auto& lacking = widget<Label>(window_, "lacking");
     lacking.setVisible(is_missing && !no_place.visible());
     lacking.setText(lacking.visible() ? lackText(lacks, RoomLack::room) : "");

@@ -4,6 +4,7 @@
 #include "app/config/dialog_id.h"
 #include "app/map/map_mgr.h"
 #include "app/map/map_view.h"
+#include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
 #include "app/rooms/builders.h"
 #include "app/rooms/room_dialog_target.h"
@@ -59,7 +60,16 @@ void leadToRoom(int type, bool is_chosen) {
         return openWindow(DialogId::warehouse);
     }
     if (leadToBusyBuilder()) return;
+    if (!isPlaceLeftFor(type)) return RoomMgr::getInstance().offerPlaceFor(type);
     is_chosen ? buildRoom(type) : openBuildMenu(type);
+}
+
+std::string_view wayToRoom(int type) {
+    constexpr int build_it = 503026, show_me = 612110;
+    const OnTheWay on_the_way = whatIsOnTheWay();
+    const bool can_begin =
+        !on_the_way.rooms.contains(type) && !on_the_way.stored.contains(type) && isPlaceLeftFor(type);
+    return getlang(can_begin ? build_it : show_me);
 }
 
 void leadToUpgrade(int type) {
