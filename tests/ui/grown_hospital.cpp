@@ -223,9 +223,14 @@ TEST_F(GrownHospital, RemembersWhatAnHourBrings) {
     EXPECT_FALSE(another_hospital.hours().with(HospitalControls::chosen()));
 }
 
-Lives livesLike(const hospital::Hour& hour, int count = 1) {
+// Two by two they come to the same.
+Lives livesLike(hospital::Hour hour, int count = 2) {
+    const double learned = hour.learned;
     Lives lives;
-    for (int life = 0; life < count; ++life) lives.add(hour);
+    while (lives.count < count) {
+        hour.learned = learned * (lives.count % 2 ? 1.05 : 0.95);
+        lives.add(hour);
+    }
     return lives;
 }
 
@@ -247,7 +252,7 @@ TEST_F(GrownHospital, BelievesAGainAsFarAsItStandsOutFromLuck) {
     HourChange another = anotherRoom(clinic);
     another.arrivals = HospitalControls::chosen();
     const auto foretold = [&](double learned, std::uint64_t makeup = 1) {
-        hours.keep(another, livesLike({.learned = learned}, 2), makeup);
+        hours.keep(another, livesLike({.learned = learned}), makeup);
         return hours.more(another)->percent;
     };
     const auto usual = livesLike({.learned = 1000, .lines = {{clinic, 5}}}, 10);

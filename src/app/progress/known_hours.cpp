@@ -283,6 +283,8 @@ bool KnownHours::isSure(const HourChange& change, const Known& known) const {
 // Mostly somebody has only learned something: then each new forecast makes the old one surer. The less luck
 // explains how they differ, the more the new one counts.
 void KnownHours::compare(Known& changed, const Lives& lived, const Lives& usual, std::uint64_t makeup) const {
+    // What another purchase may change, in percent; and what is so many times as far off, squared, isn't
+    // luck.
     constexpr double ages = 1.5, far = 4;
     const auto square = [](double number) { return number * number; };
     const HourMore last = changed.more, now = differenceOf(usual.average(), lived.average());
