@@ -302,6 +302,8 @@ bool isSettled(const TalkEvent& message) {
 
 Advisor::Advisor() {
     listening_.push_back(Services::registerInterface<interfaces::Advisor>(*this));
+    listening_.push_back(
+        RoomMgr::getInstance().roomOpened.listen([this](int type) { new_rooms_.opened(type); }));
     listening_.push_back(DeviceMgr::getInstance().firstOfItsKind.listen([this](int talk) { add({talk}); }));
     listening_.push_back(OnShow::getInstance().happened.listen([this](const auto& happenings) {
         const hospital::Hospital* const hospital = OnShow::getInstance().hospital();
@@ -326,7 +328,6 @@ Advisor::Advisor() {
 }
 
 void Advisor::add2Message(int talk, int subject) {
-    if (talk == talk::room_opened) new_rooms_.opened(subject);
     add({talk, subject});
 }
 

@@ -7,6 +7,8 @@
 #include "app/life/on_show.h"
 #include "app/progress/foresight.h"
 #include "app/progress/research.h"
+#include "app/rooms/room_mgr.h"
+#include "app/views/goods.h"
 #include "data/lang.h"
 #include "data/rooms.h"
 #include "data/utils.h"
@@ -22,11 +24,18 @@ double lineIn(const hospital::Hour& hour, int type) {
     return line == hour.lines.end() ? 0 : line->second;
 }
 
+// Nobody knows what a hundred times as much is: where hardly anything was learned before, it is told itself.
+std::string gainFrom(double more, double before) {
+    return "+" + (more < before ? asPercent(static_cast<int>(std::lround(100 * more / before)))
+                                : shortNumber(std::llround(more)));
+}
+
 }  // namespace
 
 void NewRooms::opened(int type) {
-    // Nobody asks whether the very first ones were worth it.
-    if (treatsPatients(type) && Foresight::getInstance().hours().usual()) rooms_[type] = {};
+    // The very first ones are worth something only together: whoever builds the last of them hears it.
+    const auto stands = [](int room) { return RoomMgr::getInstance().getRoomCountByType(room) > 0; };
+    if (treatsPatients(type) && std::ranges::all_of(first_rooms, stands)) rooms_[type] = {};
 }
 
 std::vector<TalkEvent> NewRooms::look() {
@@ -60,31 +69,30 @@ void NewRooms::isTold(const TalkEvent& message) {
 }
 
 std::optional<NewRooms::Verdict> NewRooms::judge(int type) {
-    constexpr double by_luck = 5, some_wait = 0.5;
+    constexpr double by_luck = 0.05, some_wait = 0.5;
     const int serves_as = servesAs(type);
     const auto hours = Foresight::getInstance().compare(serves_as);
     if (!hours) return std::nullopt;
     const auto& [now, without] = *hours;
     const double line = lineIn(now, serves_as), line_without = lineIn(without, serves_as);
-    const double percent = 100 * (now.learned / std::max(without.learned, 1.) - 1);
-    const bool brings_more = percent > by_luck;
+    const double more = now.learned - without.learned;
+    const bool brings_more = more > by_luck * without.learned;
     // Before the first of its kind nobody could have waited.
     const bool is_first = !without.lines.contains(serves_as);
     if (is_first ? !brings_more : line_without < some_wait)
         return Verdict{talk::new_room_is_idle, hardly_needed};
-    if (brings_more) return Verdict{talk::new_room_helps, in_an_hour, static_cast<int>(std::lround(percent))};
+    if (brings_more) return Verdict{talk::new_room_helps, in_an_hour, gainFrom(more, without.learned)};
     if (line < line_without - some_wait) return Verdict{talk::new_room_helps, less_waiting};
     const int longest = now.longestLine().room_type;
     return longest == serves_as ? Verdict{talk::new_room_is_idle, staff_is_slow}
-                                : Verdict{talk::new_room_is_idle, more_wait_elsewhere, longest};
+                                : Verdict{talk::new_room_is_idle, more_wait_elsewhere,
+                                          std::string(getlang(RoomTypeRow::get(longest)->name))};
 }
 
 std::string NewRooms::brought(const TalkEvent& message) const {
     if (message.type == talk::new_room_lacks_staff) return std::string(getlang(nobody_works));
     const auto told = told_.find(*message.subject);
     if (told == told_.end()) return "";
-    const auto& [talk, text, value] = told->second;
-    if (text == in_an_hour) return fillText(text, "+" + asPercent(value));
-    if (text == more_wait_elsewhere) return fillText(text, getlang(RoomTypeRow::get(value)->name));
-    return std::string(getlang(text));
+    const auto& [talk, text, names] = told->second;
+    return names.empty() ? std::string(getlang(text)) : fillText(text, names);
 }

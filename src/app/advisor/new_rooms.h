@@ -21,7 +21,7 @@ class NewRooms {
  private:
     struct Verdict {
         int talk = 0, text = 0;
-        int value = 0;  // in percent, or the type of another room
+        std::string names = {};  // how much more, or another room
     };
     struct Room {
         int seconds = 0;

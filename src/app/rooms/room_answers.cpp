@@ -86,6 +86,7 @@ void RoomMgr::built(const std::string& room_id) {
     Builders::getInstance().release(room_id);
     countRooms();
     announce(room.getRoomType());
+    roomOpened(room.getRoomType());
 }
 
 // The tutorial goes on, or the advisor has a word about it.

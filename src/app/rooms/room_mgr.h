@@ -62,6 +62,8 @@ class RoomMgr final : public SessionModule<RoomMgr>, public Things<Room> {
 
     // A room was built or upgraded, or all of them stand.
     engine::Signal<> roomsChanged;
+    // A new room of this type is built.
+    engine::Signal<int> roomOpened;
     // All rooms of the hospital on show stand, the own or another one: its people may come.
     engine::Signal<> ready;
     // The player has tapped a room. Whoever was to go there by that says so: then its buttons stay away.
