@@ -36,7 +36,7 @@ constexpr bool covers(News what) {
 constexpr bool waitsForContest(News what) {
     using enum News;
     return what == level || what == function || what == disease || what == quest || what == goal ||
-           what == pass;
+           what == achievement || what == pass;
 }
 
 // What can wait comes to nobody who may be about to reach for something. A party is one with what it is for.
@@ -142,7 +142,9 @@ void Attention::dropStale() {
     // An achievement stands in its book. Minutes later, something else is what matters.
     constexpr double fresh = 20;
     if (doing() == Doing::waits) return;
-    for (Item& item : waiting_) item.age += look_every;
+    if (doing() != Doing::competes) {
+        for (Item& item : waiting_) item.age += look_every;
+    }
     const auto isStale = [](const Item& item) {
         return (item.what == News::achievement && item.age > fresh) || (item.holds && !item.holds());
     };
