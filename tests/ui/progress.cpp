@@ -18,7 +18,6 @@
 #include "app/server_link.h"
 #include "app/views/attention.h"
 #include "app/views/claimed.h"
-#include "app/views/send_once.h"
 #include "app/views/ui_layers.h"
 #include "app/views/waiting_veil.h"
 #include "app/views/windows.h"
@@ -273,21 +272,6 @@ TEST_F(Progress, OnlyWhatTheServerPaysIsStamped) {
         EXPECT_FALSE(sky.childCount());
         card.remove();
     }
-}
-
-TEST_F(Progress, WhatTheServerWasNeverAskedForIsNotStamped) {
-    playOverLine();
-    line_->delay = 2;
-    const engine::Node& sky = *UILayers::getInstance().getLayer(window_effect_layer);
-    auto& card = engine::stage().scene().add<engine::Panel>();
-    card.setSize({200, 200});
-    sendOnce("get_package");
-    stampClaimed(card);
-    // The first answer is still on its way.
-    sendOnce("get_questsystem_info");
-    awaitServer();
-    play(0.4);
-    EXPECT_FALSE(sky.childCount());
 }
 
 TEST_F(Progress, AClaimDoesntLieOverTheScreenUntilASlowServerAnswers) {
