@@ -60,8 +60,8 @@ namespace {
 // How long a player looks, thinks and taps for one deed.
 constexpr double deed = 4;
 
-// From this hospital level on it buys what the game names, and knows that no room is good enough for an
-// illness that nobody has studied.
+// From this hospital level on it spends its coins on research and on what the game names, and on nothing
+// else.
 constexpr int knows_what_pays = 20;
 
 RoomMgr& rooms() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <functional>
+#include <optional>
 
 #include "engine/engine.h"
 #include "engine/files.h"
@@ -11,6 +12,7 @@
 #include "engine/log.h"
 #include "engine/sprite.h"
 #include "engine/stage.h"
+#include "engine/unseen.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
@@ -361,6 +363,8 @@ NodePtr makeNode(const LayoutElement& element, Spot& spot, const LayoutFile::Com
         return nullptr;
     }
     Attributes attributes(element, complain);
+    std::optional<Unseen> pictures;
+    if (attributes.has("seldom")) pictures.emplace();
     NodePtr node = maker->second(attributes);
     node->setName(element.name);
     readCommon(attributes, *node);

@@ -12,9 +12,9 @@ namespace {
 // Patterns may use each other, but not without end; nor may a broken file nest or grow without end.
 constexpr int deepest = 40, most_elements = 20'000;
 
-const std::set<std::string, std::less<>> switches = {"hidden", "touch",    "through",  "clip",
-                                                     "fill",   "gray",     "flip",     "secret",
-                                                     "wrap",   "selected", "disabled", "enter"};
+const std::set<std::string, std::less<>> switches = {"hidden",   "seldom",   "touch", "through", "clip",
+                                                     "fill",     "gray",     "flip",  "secret",  "wrap",
+                                                     "selected", "disabled", "enter"};
 
 struct Line {
     int number;

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// For a game without a screen, which never draws most of its pictures: while this exists, none is read before
-// it is drawn.
+// While this exists, no picture is read before it is drawn: for what is seldom seen, and for a game without a
+// screen, which never draws most of them.
 class Unseen {
  public:
     Unseen() : before_(exists_) { exists_ = true; }

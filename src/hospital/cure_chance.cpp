@@ -7,7 +7,6 @@
 #include "data/care_rules.h"
 #include "data/perks.h"
 #include "data/rooms.h"
-#include "hospital/newcomers.h"
 
 namespace hospital {
 namespace {

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "data/progress.h"
+#include "data/staff_rules.h"
 #include "hospital/experience.h"
 
 namespace hospital {
@@ -20,6 +21,10 @@ std::optional<double> cureChance(const Hospital& hospital, const Regulars& regul
 // Of all who come to this room.
 std::optional<double> cureChanceIn(const Hospital& hospital, const Regulars& regulars, Id room,
                                    int more_levels = 0, int more_cure = 0);
+
+// So many patients somebody who doesn't work here yet would help in this room in an hour, if these came one
+// after the other: by how fast they work, and by how many would get well.
+int helpedInAnHour(const Hospital& hospital, const Regulars& regulars, Id room, const StaffMember& newcomer);
 
 // In percent of those whom the hospital can treat: so many more it could, once a research has reached this
 // level. Some of them come only from one of the next hospital levels on, or need a room that can be built,

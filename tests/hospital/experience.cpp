@@ -4,7 +4,6 @@
 
 #include "data/prices.h"
 #include "hospital/cure_chance.h"
-#include "hospital/newcomers.h"
 #include "small_hospital.h"
 
 using namespace hospital;

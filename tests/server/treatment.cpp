@@ -712,6 +712,32 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     EXPECT_EQ(game.record()["party_help"], Value("1"));
 }
 
+TEST_F(TreatmentTest, CoinsThatWereInWorkAtMidnightAreBilledWhenTheyComeBack) {
+    const auto money = [&] { return game.record()["hm"].integer(); };
+    const auto passDay = [&] {
+        server.pass(86400);
+        game.ask("refresh_time", Value::table(), "refresh_time_resp");
+    };
+    const auto study = [&] { game.ask("tech_create", {{"tech_id", "7001"}}, "tech_create_resp"); };
+    const auto cancel = [&] { game.ask("tech_cancel", Value::table(), "tech_cancel_resp"); };
+    const auto price = ResearchRow::get(7001)->upgrade_money;
+    game.give({{Count::level, 10}});
+    passDay();
+    game.give({{Count::money, price - money()}});
+    server.pass(86400 - 60);
+    study();
+    did(player(), server::Deed::fee_earned, 100LL * price, flu);
+    server.pass(60);
+    game.ask("refresh_time", Value::table(), "refresh_time_resp");
+    EXPECT_EQ(money(), 0);
+    cancel();
+    EXPECT_EQ(money(), price - price / 2) << "as if they had been in the purse";
+    game.give({{Count::money, price - money()}});
+    study();
+    cancel();
+    EXPECT_EQ(money(), price) << "whoever changes their mind has it all";
+}
+
 TEST_F(TreatmentTest, NobodyEscapesTheBills) {
     game.give({{Count::level, 19}});
     const auto money = [&] { return game.record()["hm"].integer(); };

@@ -124,16 +124,7 @@ RolePictures::~RolePictures() {
 void RolePictures::follow(const Hospital& hospital) {
     if (!map_) return;
     const MapView view(*map_);
-    auto& sight = InSight::getInstance();
-    sight.begin(*map_);
-    for (const engine::Node* const sign : urgent_->children()) {
-        const float wide = sign->size().width * sign->scaleX(), high = sign->size().height * sign->scaleX();
-        sight.take({sign->position().x - wide / 2, sign->position().y - high / 2, wide, high});
-    }
-    for (const hospital::Room& room : hospital.rooms) {
-        if (room.isAvailable() && room.type != rescuer_room && !isReception(room.type))
-            sight.take(signOf(room, map_->size().width));
-    }
+    InSight::getInstance().begin(*map_, signsOn(hospital));
     floor_.follow(hospital, view);
     const float walked = fastest * static_cast<float>(hospital.now - std::exchange(shown_, hospital.now));
     for (const auto& role : roles_) {
@@ -178,6 +169,20 @@ void RolePictures::follow(const Hospital& hospital) {
         if (!sleeps && one.second) one.second->end();
         return !sleeps;
     });
+}
+
+// What asks for a tap, and the signs of all rooms.
+std::vector<engine::Rect> RolePictures::signsOn(const Hospital& hospital) const {
+    std::vector<engine::Rect> signs;
+    for (const engine::Node* const sign : urgent_->children()) {
+        const float wide = sign->size().width * sign->scaleX(), high = sign->size().height * sign->scaleX();
+        signs.push_back({sign->position().x - wide / 2, sign->position().y - high / 2, wide, high});
+    }
+    for (const hospital::Room& room : hospital.rooms) {
+        if (room.isAvailable() && room.type != rescuer_room && !isReception(room.type))
+            signs.push_back(signOf(room, map_->size().width));
+    }
+    return signs;
 }
 
 void RolePictures::showClock(const Role& role) {

@@ -61,6 +61,7 @@ class RolePictures {
     Role& roleOf(const hospital::Hospital& hospital, const hospital::Person& person,
                  const Role::Standing& standing);
     RoomView* roomOf(hospital::Id room);
+    std::vector<engine::Rect> signsOn(const hospital::Hospital& hospital) const;
     void showClock(const Role& role);
     void pointAt(Role& role, const hospital::Person& person);
 

@@ -32,6 +32,13 @@ constexpr bool covers(News what) {
     return what < News::level;
 }
 
+// A party, or what leads elsewhere: in a contest nobody has an eye for it.
+constexpr bool waitsForContest(News what) {
+    using enum News;
+    return what == level || what == function || what == disease || what == quest || what == goal ||
+           what == achievement || what == pass;
+}
+
 // What can wait comes to nobody who may be about to reach for something. A party is one with what it is for.
 constexpr double restBefore(News what) {
     return what == News::level ? look_every : what >= News::debt && covers(what) ? a_rest : a_moment;
@@ -135,7 +142,9 @@ void Attention::dropStale() {
     // An achievement stands in its book. Minutes later, something else is what matters.
     constexpr double fresh = 20;
     if (doing() == Doing::waits) return;
-    for (Item& item : waiting_) item.age += look_every;
+    if (doing() != Doing::competes) {
+        for (Item& item : waiting_) item.age += look_every;
+    }
     const auto isStale = [](const Item& item) {
         return (item.what == News::achievement && item.age > fresh) || (item.holds && !item.holds());
     };
@@ -162,6 +171,7 @@ void Attention::look() {
         return told(what);
     }
     if (!covers(what)) {
+        if (hears && !mayHear(what)) return postpone();
         if (is_silent) {
             if (quiet_ < a_moment) return;
             on_show_->has_come_back = true;
@@ -169,7 +179,8 @@ void Attention::look() {
         }
         // Neither the end of a contest nor a party waits for the advisor's last word.
         const News next = waiting_.empty() ? what : waiting_.front().what;
-        const bool gives_way = next < what && (next == News::level ? hears : next == News::result && is_free);
+        const bool gives_way =
+            next < what && (next == News::level ? hears && mayHear(next) : next == News::result && is_free);
         const bool was_read = on_show_->seconds >= timeToRead(what);
         if (gives_way && was_read) return node->remove();
         if (!hears) return giveWay();
@@ -185,7 +196,21 @@ void Attention::giveWay() {
     was_read || on_show_->has_come_back ? words->remove() : words->setVisible(false);
 }
 
+// A contest has begun. Whoever had no time to read it does so afterwards; until then, others may speak.
+void Attention::postpone() {
+    on_show_->node->remove();
+    if (on_show_->has_come_back || on_show_->seconds >= timeToRead(on_show_->what)) return;
+    Item item = std::move(*on_show_);
+    on_show_.reset();
+    add(std::move(item));
+}
+
+bool Attention::mayHear(News what) const {
+    return doing() >= (waitsForContest(what) ? Doing::taps : Doing::competes);
+}
+
 bool Attention::mayCome(const Item& item) const {
+    if (!covers(item.what) && !mayHear(item.what)) return false;
     if ((covers(item.what) ? free_ : quiet_) < restBefore(item.what)) return false;
     if (item.show) return true;
     const auto found = shows_.find(item.what);

@@ -129,6 +129,8 @@ class Attention : public SessionModule<Attention> {
     };
 
     void add(Item item);
+    void postpone();
+    bool mayHear(News what) const;
     bool mayCome(const Item& item) const;
     void look();
     void dropStale();

@@ -28,10 +28,10 @@ InSight& InSight::getInstance() {
     return app().record<InSight>();
 }
 
-void InSight::begin(engine::Node& map) {
+void InSight::begin(engine::Node& map, std::vector<Rect> signs) {
     map_ = map;
     bodies_.clear();
-    taken_.clear();
+    taken_ = std::move(signs);
     std::swap(faces_, faces_next_);
     faces_next_.clear();
     std::ranges::sort(faces_, {}, &Point::x);
@@ -72,7 +72,7 @@ int InSight::stand(int kept, const Rect& box, std::span<const Point> places) {
         while (found < places.size() && !fits(found, 0)) ++found;
     }
     if (found == places.size()) return -1;
-    take(at(box, places[found]));
+    taken_.push_back(at(box, places[found]));
     return static_cast<int>(found);
 }
 

@@ -18,8 +18,9 @@ class InSight {
     engine::Node* map() const { return map_.get(); }
 
     // --- Whoever draws the people tells in each frame who is there. Who walks is soon gone again: only who
-    // stands has a face to make way for.
-    void begin(engine::Node& map);
+    // stands has a face to make way for. Before anything finds its place, the `signs` have theirs, whatever
+    // they cover: they ask for a tap, or one knows a room by them.
+    void begin(engine::Node& map, std::vector<engine::Rect> signs);
     void add(const engine::Rect& body) { bodies_.push_back(body); }
     void addFace(engine::Point middle) { faces_next_.push_back(middle); }
 
@@ -31,8 +32,6 @@ class InSight {
     int stand(const engine::Rect& box, std::span<const engine::Point> places, double seconds);
     // What stays looks for its place by itself: one of these, which are its parent's points.
     void keepClear(engine::Node& what, const engine::Rect& box, std::vector<engine::Point> places);
-    // Here something stays, whatever it covers: it asks for a tap, or is the sign by which one knows a room.
-    void take(const engine::Rect& place) { taken_.push_back(place); }
 
     bool isSomebodyAt(engine::Point place) const;
     // All have gone, and nobody tells any more.

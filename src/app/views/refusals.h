@@ -13,7 +13,8 @@ class Refusals : public SessionModule<Refusals> {
     // By the text that tells why.
     engine::Signal<int> told;
 
-    // How many there were, also of those that nobody gives a reason for.
+    // How many there were, also of those that nobody gives a reason for, and of what the server was never
+    // asked for.
     int number() const { return number_; }
     void count() { ++number_; }
 

@@ -126,7 +126,7 @@ void MailboxView::open(const std::string& id) {
 void MailboxView::act() {
     const MailRecord* const letter = mail().find(open_);
     if (letter && letter->item) {
-        stampClaimed(widget<Panel>(window_, "letter"));
+        stampClaimed(widget<Panel>(window_, "letter"), [id = open_] { return mail().isPaid(id); });
         return mail().take(*letter);
     }
     const bool others =

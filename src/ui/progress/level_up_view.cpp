@@ -210,9 +210,7 @@ LevelUpView::LevelUpView() {
             Uncounted::getInstance().add(item, amount, until_the_party);
         attention.tell(News::level, level);
     });
-    // Nobody has an eye for it in a contest, whose board stands above.
-    const auto may = [&attention](int) { return attention.doing() >= Attention::Doing::taps; };
-    showing_ = attention.show(News::level, show, may);
+    showing_ = attention.show(News::level, show);
 }
 
 Node* LevelUpView::show(int level) {

@@ -242,7 +242,7 @@ void BuildCard::showWorth() {
     words.setVisible(brought.has_value());
     if (!brought) return;
     auto& much = widget<Label>(gain, "much");
-    const bool fits = isPlaceLeftFor(room_type_), teaches = fits && brought->learned;
+    const bool teaches = brought->learned && isPlaceLeftFor(room_type_);
     gain.find("unit")->setVisible(teaches);
     constexpr float beside_unit = 66, alone = 84;
     much.setWidestLine(teaches ? beside_unit : alone);

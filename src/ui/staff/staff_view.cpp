@@ -23,7 +23,6 @@
 #include "data/studies.h"
 #include "data/utils.h"
 #include "engine/animation.h"
-#include "engine/layout.h"
 #include "engine/sprite.h"
 #include "engine/widgets/button.h"
 #include "net/interfaces.h"
@@ -254,11 +253,7 @@ void StaffView::showPage() {
     coats.setVisible(pages() == 1 && !members.empty() && members.size() <= rows_above_picture);
     if (coats.visible()) coats.setImage("scenery/cloakroom_" + std::to_string(members.size()) + ".png");
     window_.find("details")->setVisible(!members.empty());
-    auto& nobody = widget<Panel>(window_, "nobody");
-    nobody.setVisible(members.empty());
-    if (members.empty() && !nobody.childCount())
-        nobody.setSpot(nobody.adopt(engine::makeFromLayout("ui/ui/employee_ui_1.layout", "no_members")),
-                       {.fill = true, .inset = 6});
+    window_.find("nobody")->setVisible(members.empty());
     const bool stays = std::ranges::find(members, chosen_) != members.end();
     choose(stays ? chosen_ : members.empty() ? "" : members.front());
     showMarks();

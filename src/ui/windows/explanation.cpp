@@ -23,8 +23,16 @@ Panel& addBubble(Panel& window, const std::string& text) {
     const engine::Size size = bubble.size();
     bubble.setSize({size.width, std::max(size.height, words.size().height + around)});
     bubble.arrange();
-    bubble.setAnchor({tail / size.width, 0});
     return bubble;
+}
+
+void standOver(Panel& bubble, engine::Point place, float right_edge) {
+    const float width = bubble.size().width;
+    const bool turns = place.x - tail + width > right_edge;
+    bubble.find("to_the_right")->setVisible(!turns);
+    bubble.find("to_the_left")->setVisible(turns);
+    bubble.setAnchor({turns ? 1 - tail / width : tail / width, 0});
+    bubble.setPosition(place);
 }
 
 void Explanation::toggle(Panel& window, engine::Node& sign, const std::string& text) {
@@ -33,14 +41,7 @@ void Explanation::toggle(Panel& window, engine::Node& sign, const std::string& t
     if (same) return;
     Panel& bubble = addBubble(window, text);
     const engine::Point top = window.toLocal(sign.toScreen({sign.size().width / 2, sign.size().height}));
-    // Near the right edge it turns to the other side.
-    const float width = bubble.size().width;
-    if (top.x - tail + width > window.size().width) {
-        bubble.find("to_the_right")->setVisible(false);
-        bubble.find("to_the_left")->setVisible(true);
-        bubble.setAnchor({1 - tail / width, 0});
-    }
-    bubble.setPosition(top);
+    standOver(bubble, top, window.size().width);
     closeOnTouch(bubble);
     bubble_ = bubble;
     sign_ = sign;

@@ -8,6 +8,7 @@
 #include "app/views/ui_layers.h"
 #include "engine/action.h"
 #include "engine/engine.h"
+#include "engine/stage.h"
 #include "ui/windows/explanation.h"
 
 engine::Node* sayOver(hospital::Id who, const std::string& words, std::function<bool(double age)> goes_on,
@@ -29,7 +30,7 @@ engine::Node* sayOver(hospital::Id who, const std::string& words, std::function<
         // Whoever has left the screen, or the hospital, is not waited for.
         if (is_seen || !head) age += seconds;
         bubble.setVisible(is_seen && age > breath);
-        if (head) bubble.setPosition(*head);
+        if (head) standOver(bubble, *head, engine::stage().size().width);
         if (!goes_on(age)) sheet.remove();
     });
     return &sheet;

@@ -47,8 +47,11 @@ Node& room_signs::staffAbsent(Node& room, int staff, std::function<void()> tappe
     sign.setName("staff_absent");
     sign.setAnchor({0.5f, 0});
     const Size size = sign.size();
-    InSight::getInstance().keepClear(sign, {-size.width / 2, 0, size.width, size.height},
-                                     {above(room, 20), above(room, 60), above(room, -20), above(room, 90)});
+    // The room's own sign hangs behind it, to the right.
+    const Point usual = above(room, 20), aside{-size.width / 2, 0};
+    InSight::getInstance().keepClear(
+        sign, {-size.width / 2, 0, size.width, size.height},
+        {usual, usual + aside, above(room, 60), above(room, -20), above(room, 90)});
     sign.setZ(sign_z);
     if (!tapped) return sign;
     sign.run(repeatForever(sequence(repeat(5, animate(framesOf(name + "_%04d", 1.0 / 24, 1, 6))), wait(3))));
