@@ -49,8 +49,7 @@ TEST(HudRules, WhatIsSeen) {
     const std::optional<bool> as_before;
     const Case cases[] = {
         // Whoever comes home finds what the login has shown.
-        {ButtonId::phone, login, 1, false, true},
-        {ButtonId::phone, home, 1, false, true},
+        {ButtonId::staff, home, 3, false, true},
         {ButtonId::quest, home, 1, false, false},
         {ButtonId::quest, home, 1, true, true},
         {ButtonId::staff, login, 2, true, false},
