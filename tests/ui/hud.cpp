@@ -301,10 +301,9 @@ TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
     app().hospital_changed();
     play(1);
     const auto shown = [] {
-        return std::pair(menu().getMenuItemByName("PHONE")->visible(),
-                         menu().getMenuItemByName("DOCTOR")->visible());
+        return std::pair(menu().getBtnVisible(ButtonId::chat), menu().getMenuItemByName("DOCTOR")->visible());
     };
-    EXPECT_EQ(shown(), std::pair(true, false));
+    EXPECT_EQ(shown(), std::pair(false, false));
     receive({{"hl", 5}});
     play(15);
     EXPECT_EQ(shown(), std::pair(true, true));
