@@ -49,7 +49,9 @@ TEST(HudRules, WhatIsSeen) {
     const std::optional<bool> as_before;
     const Case cases[] = {
         // Whoever comes home finds what the login has shown.
-        {ButtonId::staff, home, 3, false, true},
+        {ButtonId::chat, home, 2, true, false},
+        {ButtonId::chat, home, 3, true, true},
+        {ButtonId::phone, home, 9, true, as_before},
         {ButtonId::quest, home, 1, false, false},
         {ButtonId::quest, home, 1, true, true},
         {ButtonId::staff, login, 2, true, false},
