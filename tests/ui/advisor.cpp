@@ -55,11 +55,20 @@ class RingingPhone : public HospitalGame {
 
 }  // namespace
 
-TEST_F(RingingPhone, IsAnsweredWithATap) {
+TEST_F(RingingPhone, IsThereWhileSomebodyCalls) {
     play(2);
-    ASSERT_TRUE(MenuManager::getInstance().getBtnVisible(ButtonId::phone));
-    PhoneCalls::getInstance().rings();
-    EXPECT_TRUE(MenuManager::getInstance().getBtnVisible(ButtonId::phone));
+    auto& phone = PhoneCalls::getInstance();
+    const auto isThere = [] { return MenuManager::getInstance().getBtnVisible(ButtonId::phone); };
+    EXPECT_EQ(isThere(), !phone.events().empty());
+    phone.add({.kind = PhoneCall::bill});
+    EXPECT_TRUE(isThere()) << "it is answered with a tap while it rings";
+    // Whoever comes home from a visit finds it again.
+    MenuManager::getInstance().visibleAll(false);
+    EXPECT_FALSE(isThere());
+    MenuManager::getInstance().visibleAll(true);
+    EXPECT_TRUE(isThere());
+    phone.readBill(phone.events().back().id);
+    EXPECT_EQ(isThere(), !phone.events().empty());
 }
 
 TEST_F(RingingPhone, AsksFirstForAnEmergencyThatCanBeCured) {

@@ -49,8 +49,9 @@ TEST(HudRules, WhatIsSeen) {
     const std::optional<bool> as_before;
     const Case cases[] = {
         // Whoever comes home finds what the login has shown.
-        {ButtonId::phone, login, 1, false, true},
-        {ButtonId::phone, home, 1, false, true},
+        {ButtonId::chat, home, 2, true, false},
+        {ButtonId::chat, home, 3, true, true},
+        {ButtonId::phone, home, 9, true, as_before},
         {ButtonId::quest, home, 1, false, false},
         {ButtonId::quest, home, 1, true, true},
         {ButtonId::staff, login, 2, true, false},
@@ -302,10 +303,9 @@ TEST_F(Hud, WhoPassesSeveralLevelsGetsAllTheirButtons) {
     app().hospital_changed();
     play(1);
     const auto shown = [] {
-        return std::pair(menu().getMenuItemByName("PHONE")->visible(),
-                         menu().getMenuItemByName("DOCTOR")->visible());
+        return std::pair(menu().getBtnVisible(ButtonId::chat), menu().getMenuItemByName("DOCTOR")->visible());
     };
-    EXPECT_EQ(shown(), std::pair(true, false));
+    EXPECT_EQ(shown(), std::pair(false, false));
     receive({{"hl", 5}});
     play(15);
     EXPECT_EQ(shown(), std::pair(true, true));

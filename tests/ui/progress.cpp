@@ -2,6 +2,7 @@
 #include <set>
 #include <string>
 
+#include "app/advisor/phone_calls.h"
 #include "app/app.h"
 #include "app/config/dialog_id.h"
 #include "app/hospital_info.h"
@@ -600,6 +601,7 @@ TEST_F(GrownProgress, APartyCoversNoButton) {
         return low.x < to.x && from.x < high.x && low.y < to.y && from.y < high.y;
     };
     const auto party = [] { return find("ui/level_up.layout"); };
+    PhoneCalls::getInstance().add({.kind = PhoneCall::bill});
     for (const float width : {960.f, 1138.f, 1386.f}) {
         engine::engine().resize({width, 640}, 1);
         constexpr int opens_most = 20;

@@ -12,6 +12,7 @@
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/patients.h"
+#include "data/progress.h"
 #include "data/quests.h"
 #include "data/rooms.h"
 #include "net/server_messages.h"
@@ -38,9 +39,17 @@ constexpr std::pair<QuestGoal, int> tasks[] = {{QuestGoal::cure, 603239},
                                                {QuestGoal::upgrade_room, 699615},
                                                {QuestGoal::rescue, 699616},
                                                {QuestGoal::win_stage, 699617},
-                                               {QuestGoal::polish, 699618}};
+                                               {QuestGoal::polish, 699618},
+                                               {QuestGoal::open_lands, 600269},
+                                               {QuestGoal::study, 692460},
+                                               {QuestGoal::collect_stars, 692461}};
 // Staff, doctors, nurses, cleaners.
 constexpr int hire[] = {699604, 699601, 699602, 699603};
+
+// What the laboratory calls it.
+int researchFor(int room_type) {
+    return std::ranges::find(ResearchRow::all(), room_type, &ResearchRow::room_type)->tech_name;
+}
 
 }  // namespace
 
@@ -68,8 +77,9 @@ std::string MainQuests::task() const {
         case QuestGoal::reach_level:
             return fillText(task->second, quest_->number);
         case QuestGoal::have_rooms:
-        case QuestGoal::reach_research:
             return fillText(task->second, getlang(RoomTypeRow::get(quest_->target)->name));
+        case QuestGoal::reach_research:
+            return fillText(task->second, getlang(researchFor(quest_->target)));
         case QuestGoal::cure_disease:
         case QuestGoal::cure_rate:
             return fillText(task->second, getlang(DiseaseRow::get(quest_->target)->name));
@@ -116,9 +126,9 @@ void MainQuests::onMainQuestReward(const Value& answer) {
     if (quest_) {
         auto& rewards = RewardAnimate::getInstance();
         // One tap may pay several quests.
-        const std::string_view name = getlang(quest_->name);
-        rewards.showReward(quest_->reward, pays_, name);
-        rewards.showReward(quest_->reward_equip ? quest_->reward_equip : quest_->reward_rune, 1, name);
+        const std::string done = task();
+        rewards.showReward(quest_->reward, pays_, done);
+        rewards.showReward(quest_->reward_equip ? quest_->reward_equip : quest_->reward_rune, 1, done);
     }
     done_ = false;
     claimed();

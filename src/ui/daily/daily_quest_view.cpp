@@ -133,8 +133,8 @@ void showDailyQuestReward(const std::vector<DailyQuest>& done) {
         engine::Node& gain = widget<Panel>(paper, "rewards").adopt(engine::makeFromLayout(popup, "reward"));
         widget<Sprite>(gain, "icon").setImage("img/" + iconOf(item));
         widget<Label>(gain, "count").setText("+" + formatNumber(number));
-        RewardAnimate::getInstance().showReward(item, number);
     }
+    RewardAnimate::getInstance().takeNamed({gains.begin(), gains.end()});
     paper.arrange();
     auto& veil = static_cast<Panel&>(*paper.parent());
     const auto leave = [&veil, was_on_board] {

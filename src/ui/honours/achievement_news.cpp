@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/views/attention.h"
+#include "app/views/goods.h"
 #include "app/views/send_once.h"
 #include "data/lang.h"
 #include "data/quests.h"
@@ -23,7 +24,8 @@ AchievementNews::AchievementNews() {
                 widget<engine::Sprite>(plate, "icon")
                     .setImage("achievement/achieve_icon/" + std::string(achievement->image) + ".png");
                 widget<engine::Label>(plate, "name").setText(getlang(achievement->name));
-                widget<engine::Label>(plate, "description").setText(achievement->description());
+                const int reached = achievement->target_1;
+                widget<engine::Label>(plate, "progress").setText(reached > 1 ? shortNumber(reached) : "");
                 widget<engine::Label>(plate, "points")
                     .setText("+" + std::to_string(achievement->point_reward));
             },

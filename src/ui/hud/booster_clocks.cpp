@@ -161,9 +161,12 @@ void BoosterClocks::explain(int rune) {
     const auto clock = std::ranges::find(clocks_, rune, &Clock::rune);
     if (clock == clocks_.end() || !clock->icon || !board_) return;
     engine::Panel& bubble = loadLayout(*board_, "ui/booster_tip.layout", 1);
-    engine::widget<engine::Label>(bubble, "name").setText(getlang(RuneRow::get(rune)->name));
-    const Point below = clock->icon->position();
-    bubble.setPosition({below.x, below.y - 62});
+    const RuneRow& row = *RuneRow::get(rune);
+    engine::widget<engine::Label>(bubble, "name").setText(getlang(row.name));
+    engine::widget<engine::Label>(bubble, "does").setText(getlang(row.desc));
+    // To its left there is the button of the side menu.
+    bubble.setAnchor({0, 1});
+    bubble.setPosition(clock->icon->position() + Point{-90, -30});
     closeOnTouch(bubble);
     constexpr double read_after = 4;
     bubble.once(read_after, [&bubble] { bubble.remove(); });

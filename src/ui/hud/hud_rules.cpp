@@ -1,6 +1,7 @@
 #include "ui/hud/hud_rules.h"
 
 #include "app/config/button_id.h"
+#include "data/chat_rules.h"
 
 namespace {
 
@@ -11,10 +12,10 @@ std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_ove
     switch (button) {
         case ButtonId::staff:
             return hospital_level >= staff_from;
+        case ButtonId::chat:
+            return hospital_level >= chat_from_level;
         case ButtonId::offers:
             return hospital_level >= sales_from;
-        case ButtonId::phone:
-            return true;
         case ButtonId::quest:
             return tutorial_over;
         default:
@@ -24,8 +25,9 @@ std::optional<bool> shownByNow(int button, int hospital_level, bool tutorial_ove
 
 std::optional<bool> shownAtHome(int button) {
     switch (button) {
-        // It needs broken devices.
+        // They need broken devices, and somebody who calls.
         case ButtonId::repair_all:
+        case ButtonId::phone:
             return std::nullopt;
         default:
             return true;

@@ -1,5 +1,6 @@
 #include "ui/hud/hud_sheet.h"
 
+#include "app/advisor/phone_calls.h"
 #include "app/advisor/report_mark.h"
 #include "app/app.h"
 #include "app/config/button_id.h"
@@ -42,7 +43,7 @@ void showEverything(int level) {
 
     MenuView::getInstance().begin();
     app().hospital_changed();
-    mark("PHONE", "3");
+    PhoneCalls::getInstance().add({.kind = PhoneCall::bill});
     mark("CONSTRUCTION", "12");
     menu.getMenuItemByName("DOCTOR")->find("new")->setVisible(true);
     menu.setBtnVisible(ButtonId::repair_all, true);

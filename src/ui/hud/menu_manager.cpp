@@ -68,7 +68,7 @@ using engine::widget;
 
 namespace {
 
-constexpr int chat_refused = 609460, nobody_calls = 602700, claim = 502611;
+constexpr int claim = 502611;
 constexpr float progress_width = 166, progress_beside_claim = 96;
 // Buttons that open a window.
 constexpr struct {
@@ -228,12 +228,6 @@ void MenuManager::bindButtons() {
         openWindow(DialogId::buy_builder);
     });
     widget<Button>(*hud_, "chat").onClick([this] { openChat(); });
-    for (const auto& [button, refusal] :
-         {std::pair(ButtonId::chat, chat_refused), {ButtonId::phone, nobody_calls}}) {
-        press(button)->onRefused([this, button, refusal] {
-            if (mayOpen(button)) toast(refusal);
-        });
-    }
     widget<Button>(*hud_, "sales").onClick([] { sendOnce("get_package"); });
     more_crystals.onClick([] {
         if (!DialogManager::getInstance().closeOpenWindow()) Sales::getInstance().open(SalesTab::crystals);
@@ -271,15 +265,11 @@ void MenuManager::showAll(HudMoment moment) {
         if (hud_) setVisible(hud_->find(part), !away_);
     // A row that was arranged while they were hidden has no place for them.
     if (hud_) hud_->arrange();
-    showWhetherChatIsOpen();
+    showCalls();
     if (moment == HudMoment::home || moment == HudMoment::editor_closed) {
         // It says whether there is something to repair.
         DeviceMgr::getInstance().statistics();
     }
-}
-
-void MenuManager::showWhetherChatIsOpen() {
-    if (Button* const chat = press(ButtonId::chat)) chat->setEnabled(hospital_level_ >= chat_from_level);
 }
 
 void MenuManager::visibleAll(bool visible) {
@@ -297,10 +287,8 @@ void MenuManager::listenToFeatures() {
     on<ShowButtons>([this](auto&) {
         if (hospital_level_ == 0) showAll(HudMoment::login);
     });
-    listening_.push_back(app().hospital_changed.listen([this] {
-        setBtnVisible(ButtonId::chat, app().isMyCity);
-        showAll(app().isMyCity ? HudMoment::home : HudMoment::visit);
-    }));
+    listening_.push_back(app().hospital_changed.listen(
+        [this] { showAll(app().isMyCity ? HudMoment::home : HudMoment::visit); }));
     on<ShowButton>([this](const ShowButton& event) { show(event.button, event.visible); });
     listening_.push_back(ReportMark::getInstance().changed.listen(
         [this] { showNumber(Herald::reports, ButtonId::patient_log, ReportMark::getInstance().news()); }));
@@ -317,18 +305,12 @@ void MenuManager::listenToFeatures() {
         HospitalInfo::getInstance().listen(HospitalKey::level, [this](std::int64_t level, int) {
             if (hospital_level_ == 0 || level <= hospital_level_ || !hud_) return;
             hospital_level_ = static_cast<int>(level);
-            showWhetherChatIsOpen();
             tellOfNewButton();
         }));
 
     // Marks: something waits behind a button.
     auto& phone = PhoneCalls::getInstance();
-    const auto show_calls = [this, &phone] {
-        showNumber(Herald::call, ButtonId::phone, static_cast<int>(phone.events().size()));
-        if (Button* const button = press(ButtonId::phone)) button->setEnabled(!phone.events().empty());
-    };
-    listening_.push_back(phone.changed.listen(show_calls));
-    show_calls();
+    listening_.push_back(phone.changed.listen([this] { showCalls(); }));
     listening_.push_back(phone.rings.listen([this] { showPhoneAction(); }));
     const auto mark_staff = [this] { markStaff(); };
     listening_.push_back(GearBag::getInstance().changed.listen(mark_staff));
@@ -391,14 +373,13 @@ void MenuManager::tellOfNewButton() {
 Node* MenuManager::presentNewButton() {
     if (!hud_ || away_) return nullptr;
     const int level = HospitalInfo::getInstance().getLevel();
-    show(ButtonId::offers, buttonShown(ButtonId::offers, HudMoment::home, level, true).value_or(false));
-    for (const char* name : {"PHONE", "DOCTOR"}) {
-        const Presented* const row = findPresented(name);
-        const Node* const group = item(row->button);
-        if (!group || group->visible()) continue;
-        if (buttonShown(row->button, HudMoment::home, level, true).value_or(false)) return present(row);
-    }
-    return nullptr;
+    const auto opens = [level](int button) {
+        return buttonShown(button, HudMoment::home, level, true).value_or(false);
+    };
+    for (const int button : {ButtonId::offers, ButtonId::chat}) show(button, opens(button));
+    const Presented* const staff = findPresented("DOCTOR");
+    const Node* const group = item(staff->button);
+    return group && !group->visible() && opens(staff->button) ? present(staff) : nullptr;
 }
 
 void MenuManager::mark(Herald what, int button, bool asks) {
@@ -409,6 +390,13 @@ void MenuManager::showNumber(Herald what, int button, int count) {
     mark(what, button, count > 0);
     if (Node* const badge = part(button, "new"))
         widget<Label>(*badge, "count").setText(std::to_string(count));
+}
+
+// The phone is there while somebody calls.
+void MenuManager::showCalls() {
+    const auto calls = static_cast<int>(PhoneCalls::getInstance().events().size());
+    show(ButtonId::phone, !away_ && calls > 0);
+    showNumber(Herald::call, ButtonId::phone, calls);
 }
 
 // The ringing phone takes the button's place, and is answered with a tap as well.

@@ -76,7 +76,6 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
         listening_.push_back(ClientEvents::getInstance().listen<Event>(std::move(handler)));
     }
     void showAll(HudMoment moment);
-    void showWhetherChatIsOpen();
     void tellOfNewButton();
     engine::Node* present(const Presented* row);
     void land();
@@ -84,6 +83,7 @@ class MenuManager final : public SessionModule<MenuManager>, public interfaces::
     // On a button: something waits behind it, or so many.
     void mark(Herald what, int button, bool asks);
     void showNumber(Herald what, int button, int count);
+    void showCalls();
     void showPhoneAction();
     void setIconText();
 

@@ -190,7 +190,9 @@ std::vector<Gift> fill(Panel& plate, int level) {
     auto& payments = widget<Panel>(plate, "payments");
     addPaid(payments, gifts, row.unlock5, row.num5);
     addPaid(payments, gifts, row.unlock6, row.num6);
-    for (Panel* const pictures : {&things, &payments}) pictures->setVisible(pictures->childCount() > 0);
+    // With its caption.
+    for (Panel* const pictures : {&things, &payments})
+        pictures->parent()->setVisible(pictures->childCount() > 0);
     // As wide as what it has to tell, which is known only now.
     plate.arrange();
     plate.setSize({std::max(plate.find("card")->size().width, plate.find("ribbon")->size().width),

@@ -210,7 +210,7 @@ void QuestView::show() {
     auto& face = widget<Sprite>(window_, "patient");
     face.setVisible(patient);
     if (patient) face.setImage("model/image/patient_" + std::to_string(patient->image_id1) + ".png");
-    widget<Label>(window_, "name").setText(getlang(quest->name));
+    widget<Label>(window_, "name").setText(quests().task());
     widget<Label>(window_, "description").setText(getlang(quest->desc));
     const Tally tally = quests().tally();
     window_.find("counted")->setVisible(tally.needed > 0);

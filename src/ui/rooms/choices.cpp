@@ -71,6 +71,11 @@ void addBooks(std::vector<Choice>& all) {
 
 }  // namespace
 
+bool mayCompare() {
+    constexpr int from_level = 3;
+    return HospitalInfo::getInstance().getLevel() >= from_level;
+}
+
 std::vector<Choice> choices() {
     constexpr std::size_t most = 4;
     std::vector<Choice> all;
@@ -117,7 +122,7 @@ void showMedals(engine::Node& card, bool teaches_most, bool is_earned_back_first
 std::vector<BestBuy> showBestBuys(engine::Node& window) {
     constexpr std::array places = {"first", "second"};
     auto& signs = widget<engine::Panel>(window, "best_buys");
-    const std::vector<BestBuy> buys = namedBuys();
+    const std::vector<BestBuy> buys = mayCompare() ? namedBuys() : std::vector<BestBuy>();
     signs.setVisible(!buys.empty());
     for (std::size_t place = 0; place < places.size(); ++place) {
         auto& sign = widget<Button>(signs, places[place]);

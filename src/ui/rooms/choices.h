@@ -21,6 +21,8 @@ struct Choice {
 // First the books that nobody has read; then what the coins are best spent on (`bestBuys`). Four in all at
 // most.
 std::vector<Choice> choices();
+// At first, one question is enough: the quest names what comes next.
+bool mayCompare();
 // Fills a `purchase` of the kit.
 void showChoice(engine::Panel& card, const Choice& choice);
 // What one is best at, in words: for whoever looks at nothing else.

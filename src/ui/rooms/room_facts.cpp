@@ -27,7 +27,7 @@ constexpr RoomAttribute RoomAttributeTable[] = {
     {&RoomLevelRow::work_cd, 606103, "img/work_clock.png", seconds},
     {&RoomLevelRow::money, 606104, "img/build_item_cashimg.png"},
     {&RoomLevelRow::exp, 697878, "img/exp_3832.png"},
-    {&RoomLevelRow::ability, 606106, "img/ability_buffed.png"},
+    {&RoomLevelRow::ability, 606106, "kit/icon_cross.png"},
     {&RoomLevelRow::mood_staff, 606109, "img/patient_mood_icon_img.png", points},
     {&RoomLevelRow::energy_staff, 606108, "img/employee_energy_img.png", points},
     {&RoomLevelRow::exp1, 609139, "study/ability_gain_icon.png", experience_a_minute},

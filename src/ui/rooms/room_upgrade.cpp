@@ -135,10 +135,7 @@ void RoomUpgradeView::show() {
     auto& tiles = widget<engine::Panel>(window_, "attributes");
     tiles.removeChildren();
     for (const RoomFigure& figure : figures) addFigure(tiles, figure, "tile");
-    // At first, one question is enough.
-    constexpr int compares_from = 3;
-    const bool compares = next && HospitalInfo::getInstance().getLevel() >= compares_from;
-    showOthers(compares ? all : std::vector<Choice>());
+    showOthers(next && mayCompare() ? all : std::vector<Choice>());
     fitTiles(window_, next != nullptr);
     auto& before = widget<engine::Panel>(window_, "before");
     before.removeChildren();
