@@ -10,6 +10,7 @@
 #include "app/records/patient_limit.h"
 #include "app/views/goods.h"
 #include "app/views/ink.h"
+#include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -32,12 +33,14 @@ std::string learnedThen(std::int64_t experience) {
     return experience ? shortNumber(experience) : nothing_yet;
 }
 
-// Whether what was done since yesterday has paid off.
-void showChange(Label& change, std::int64_t yesterday, double now) {
-    change.setVisible(yesterday > 0 && now > 0);
+// Whether yesterday's choices have paid off: the first few cures don't tell.
+void showChange(Label& change, const PatientLimit& today) {
+    constexpr int enough_cures = 30, today_words = 697877;
+    change.setVisible(today.cured >= enough_cures && today.learned > 0 && today.learned_yesterday > 0);
     if (!change.visible()) return;
-    const double percent = std::round(100 * (now / static_cast<double>(yesterday) - 1));
-    change.setText(changeText(percent));
+    const double times = static_cast<double>(today.learned) / static_cast<double>(today.learned_yesterday);
+    const double percent = std::round(100 * (times - 1));
+    change.setText(std::string(getlang(today_words)) + " " + changeText(percent));
     change.setColor(percent < 0 ? ink::lack : ink::gain);
 }
 
@@ -73,7 +76,7 @@ void PatientLimitView::refreshUi() {
     show("yesterday", learnedThen(today.learned_yesterday));
     show("today", learnedThen(today.learned));
     show("now", learnedThen(std::llround(learnedNow())));
-    showChange(widget<Label>(window_, "change"), today.learned_yesterday, learnedNow());
+    showChange(widget<Label>(window_, "change"), today);
     widget<engine::Bar>(window_, "share")
         .setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max({today.max, left, 1})));
     countDown();
