@@ -52,6 +52,17 @@ TEST_F(Absent, ReadsWhatTheNightHasEarnedAndTakesIt) {
     EXPECT_GE(held(Count::money), money + earned.money);
 }
 
+// However many illnesses there were.
+TEST_F(Absent, IsLedToWhatWouldHaveHelpedMost) {
+    player().database.run("DELETE FROM research WHERE player = ?", player().id);
+    sleep(86400);
+    ASSERT_TRUE(until([] { return find("claim"); }));
+    ASSERT_GT(OfflineRewards::getInstance().earnings().diseases.size(), 10U);
+    press("remedy");
+    EXPECT_TRUE(
+        until([] { return !find("claim") && DialogManager::getInstance().isOpen(DialogId::research); }));
+}
+
 class AbsentFromAYoungHospital : public Absent {
  protected:
     AbsentFromAYoungHospital() : Absent(6) {}

@@ -70,7 +70,8 @@ void show(engine::Button& button, const std::string& paid_with, const std::strin
          {static_cast<engine::Node*>(&picture), static_cast<engine::Node*>(&number)})
         part->setVisible(!amount.empty());
     const float taken = !amount.empty() ? picture.size().width * picture.scaleX() + number.size().width : 0;
-    words.setWidestLine(std::max(1.f, button.size().width - beside_words - taken));
+    if (words.parent() == number.parent())
+        words.setWidestLine(std::max(1.f, button.size().width - beside_words - taken));
     words.setVisible(!words.text().empty());
     button.arrange();
 }

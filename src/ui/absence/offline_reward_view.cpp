@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -31,6 +32,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll.h"
 #include "ui/patients/disease_facts.h"
+#include "ui/patients/remedies.h"
 #include "ui/windows/popup.h"
 #include "ui/windows/two_taps.h"
 
@@ -80,23 +82,33 @@ bool mostGotWell(const Earnings::Patients& alike) {
     return 2 * alike.cured >= alike.came;
 }
 
-// Why so few of them got well, and what helps; empty when most did.
-std::string whatLacks(int disease, const Earnings::Patients& alike) {
+// Why so few of them got well, and what helps; no words when most did.
+struct Lack {
+    std::string words;
+    LeaveReason why = LeaveReason::none;
+    int room_type = 0;
+};
+
+Lack adviceFor(LeaveReason why, int room_type, int disease) {
+    return {adviceText(why, room_type, disease), why, room_type};
+}
+
+Lack lackFor(int disease, const Earnings::Patients& alike) {
     constexpr int never_cured = 692602, rarely_cured = 691813, likely = 70;
     constexpr double long_line = 2;
-    if (mostGotWell(alike)) return "";
-    if (std::string lack = obstacleToCure(disease); !lack.empty()) return lack;
-    if (!DiseaseRecord::getInstance().cureRate(disease)) return std::string(getlang(never_cured));
+    if (mostGotWell(alike)) return {};
+    if (!obstacleToCure(disease).empty()) return adviceFor(LeaveReason::no_room, 0, disease);
+    if (!DiseaseRecord::getInstance().cureRate(disease)) return {std::string(getlang(never_cured))};
     const DiseaseRow& row = *DiseaseRow::get(disease);
     const auto chance = expectedCureRate(disease);
-    if (!chance) return adviceText(LeaveReason::no_staff, row.heal, disease);
-    if (*chance < likely) return adviceText(LeaveReason::failed_cure, row.heal, disease);
+    if (!chance) return adviceFor(LeaveReason::no_staff, row.heal, disease);
+    if (*chance < likely) return adviceFor(LeaveReason::failed_cure, row.heal, disease);
     for (const CureStep& step : stepsOf(row)) {
         if (Foresight::getInstance().hours().lineBefore(step.room_type).value_or(0) >= long_line)
-            return adviceText(LeaveReason::waiting, step.room_type, disease);
+            return adviceFor(LeaveReason::waiting, step.room_type, disease);
     }
     // Without the player, they are cured as often as with them.
-    return std::string(getlang(rarely_cured));
+    return {std::string(getlang(rarely_cured))};
 }
 
 // From head to foot; where most got well, they jump for joy, one after the other. Every second one looks the
@@ -191,32 +203,43 @@ void OfflineRewardView::show() {
     showGains(false);
 }
 
+// Whoever needs something comes first, and what would have helped most of them stands below.
 void OfflineRewardView::showPatients() {
+    struct Group {
+        int disease;
+        Earnings::Patients alike;
+        Lack lack;
+        int lost() const { return lack.words.empty() ? 0 : alike.came - alike.cured; }
+    };
+    std::vector<Group> groups;
+    for (const auto& [disease, alike] : rewards().earnings().diseases)
+        groups.push_back({disease, alike, lackFor(disease, alike)});
+    std::ranges::stable_sort(groups, std::greater(), &Group::lost);
+
     auto& patients = widget<Panel>(*window_, "patients");
     patients.removeChildren();
-    const auto& diseases = rewards().earnings().diseases;
-    const bool few = diseases.size() <= in_a_row;
+    const bool few = groups.size() <= in_a_row;
     auto arrangement = patients.arrangement();
-    arrangement.columns = static_cast<int>(std::clamp<std::size_t>(diseases.size(), 1, in_a_row));
-    arrangement.gap = diseases.size() <= in_a_row / 2 ? 50 : 2;
+    arrangement.columns = static_cast<int>(std::clamp<std::size_t>(groups.size(), 1, in_a_row));
+    arrangement.gap = groups.size() <= in_a_row / 2 ? 50 : 2;
     patients.setArrangement(arrangement);
-    int most = 0;
-    std::string why;
-    for (const auto& [disease, alike] : diseases) {
-        const std::string lack = whatLacks(disease, alike);
-        if (const int ill = alike.came - alike.cured; !lack.empty() && ill > most) {
-            most = ill;
-            why = lack;
-        }
+    for (const Group& group : groups) {
         auto cell = engine::makeFromLayout(layout, few ? "large_patient" : "patient");
-        showFigure(widget<Panel>(*cell, "figure"), alike, patients.childCount());
-        widget<Label>(*cell, "cured").setText(std::to_string(alike.cured) + "/" + std::to_string(alike.came));
-        showWhatLacks(*cell, lack);
+        showFigure(widget<Panel>(*cell, "figure"), group.alike, patients.childCount());
+        widget<Label>(*cell, "cured")
+            .setText(std::to_string(group.alike.cured) + "/" + std::to_string(group.alike.came));
+        showWhatLacks(*cell, group.lack.words);
         patients.adopt(std::move(cell));
     }
-    // Two rows of them leave no room for it.
-    window_->find("lack")->setVisible(few && !why.empty());
-    widget<Label>(*window_, "why").setText(why);
+    const bool all_well = groups.empty() || !groups.front().lost();
+    window_->find("lack")->setVisible(!all_well);
+    if (!all_well) {
+        const auto& [disease, alike, lack] = groups.front();
+        widget<Label>(*window_, "who").setText(getlang(DiseaseRow::get(disease)->name));
+        widget<Label>(*window_, "why").setText(lack.words);
+        offerRemedy(widget<Button>(*window_, "remedy"), lack.why, lack.room_type, disease,
+                    [] { rewards().take(); });
+    }
     window_->arrange();
 }
 

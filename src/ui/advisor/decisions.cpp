@@ -164,6 +164,15 @@ bool dismissAtOnce(const std::string& member) {
            !state->in_bed && !state->in_coffin;
 }
 
+// What it is, and what it would be.
+std::string moraleAfterRaise(const std::string& id) {
+    const int more = changesBy(Cause::raise)[0];
+    const auto* const member = StaffRoster::getInstance().find(id);
+    if (!member) return "+" + std::to_string(more);
+    return std::to_string(member->morale) + " → " +
+           std::to_string(std::min(member->getMaxMorale(), member->morale + more));
+}
+
 Decision aboutRaise(const PhoneCall& event) {
     const std::string price = formatNumber(raisePrice());
     const std::string both = words(wants_a_raise);
@@ -172,7 +181,7 @@ Decision aboutRaise(const PhoneCall& event) {
         event.id % 2 || middle == both.npos ? both.substr(0, middle) : both.substr(middle + 1);
     Decision shown{.title = raise_title,
                    .words = fillText(said, {price}),
-                   .gain = "+" + std::to_string(changesBy(Cause::raise)[0]),
+                   .gain = moraleAfterRaise(event.member),
                    .kind = Decision::Gain::morale};
     shown.yes = {.text = raise_staff, .cost = raisePrice(), .decide = [id = event.id] {
                      return PhoneCalls::getInstance().raise(id);

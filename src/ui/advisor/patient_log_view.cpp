@@ -35,7 +35,7 @@ using engine::widget;
 namespace {
 
 constexpr const char* layout = "ui/ui/patientresult_ui.layout";
-constexpr int left = 606452, died = 606453;
+constexpr int left = 606452, died = 606453, uncured = 600267, deaths = 600257;
 constexpr int why = 606454, first_cause = 606459, causes = 7;
 constexpr int ago = 606614, nobody_left = 676551, nothing_said = 676552;
 
@@ -95,6 +95,10 @@ std::string_view signOf(LeaveReason reason) {
     }
 }
 
+bool isDeadly(const Value& log) {
+    return log["out_type"].whole() == 2;
+}
+
 // Empty when the patient or the disease is unknown here.
 engine::NodePtr makeDeparture(const Value& log) {
     const auto* const patient = PatientRow::get(log["model"].whole());
@@ -102,7 +106,7 @@ engine::NodePtr makeDeparture(const Value& log) {
     if (!disease) return nullptr;
     auto row = engine::makeFromLayout(layout, "departure");
     widget<engine::Sprite>(*row, "portrait").setImage(portraitOf(patient->id));
-    const bool is_dead = log["out_type"].whole() == 2;
+    const bool is_dead = isDeadly(log);
     widget<Label>(*row, "what").setText(fillText(is_dead ? died : left, getlang(disease->name)));
     widget<engine::Sprite>(*row, "how")
         .setImage(is_dead ? "img/statistic_icon_7.png" : "img/statistic_icon_9.png");
@@ -151,6 +155,39 @@ std::string keyOf(const engine::Node& row) {
     return key;
 }
 
+struct Told {
+    engine::NodePtr row;
+    std::int64_t when;
+    int times = 1;
+    bool deadly = false;
+};
+
+// Who left for the same reason stands there once, as does what the advisor has said again: the newest. What
+// has cost most patients comes first.
+std::vector<Told> toldOnce(const std::vector<Value>& entries, bool departures) {
+    std::vector<Told> all;
+    std::map<std::string, std::size_t> places;
+    for (const Value& entry : entries) {
+        auto row = departures ? makeDeparture(entry) : makeReport(entry);
+        if (!row) continue;
+        const auto [place, is_new] = places.try_emplace(keyOf(*row), all.size());
+        if (is_new) {
+            all.push_back({std::move(row), entry["add_time"].integer(), 1, isDeadly(entry)});
+        } else {
+            ++all[place->second].times;
+        }
+    }
+    if (!departures) return all;
+    std::ranges::stable_sort(all, std::greater(), &Told::times);
+    for (const Told& told : all) {
+        if (told.times == 1) continue;
+        // They had different illnesses.
+        widget<Label>(*told.row, "what").setText(getlang(told.deadly ? deaths : uncured));
+        widget<Label>(*told.row, "many").setText("×" + std::to_string(told.times));
+    }
+    return all;
+}
+
 std::vector<Value> newestFirst(const Value& text) {
     std::vector<Value> list;
     for (const auto& [key, entry] : unserialize(text)) list.push_back(unserialize(entry));
@@ -191,23 +228,12 @@ void PatientLogView::showDataByType(int tab) {
     tabs_.show(tab);
     auto& list = widget<engine::List>(window_, "entries");
     list.clear();
-    // Who left for the same reason stands there once, as does what the advisor has said again: the newest.
-    std::map<std::string, std::pair<engine::Node*, int>> told;
-    for (const Value& entry : lists_.at(static_cast<std::size_t>(tab) - 1)) {
-        auto row = tab == departures ? makeDeparture(entry) : makeReport(entry);
-        if (!row) continue;
-        auto& [first, times] = told[keyOf(*row)];
-        if (++times > 1) {
-            if (auto* const many = dynamic_cast<Label*>(first->find("many")))
-                many->setText("×" + std::to_string(times));
-            continue;
-        }
-        first = row.get();
-        auto& age = widget<Label>(*row, "ago");
-        const auto show_age = [&age, then = entry["add_time"].integer()] { age.setText(timeSince(then)); };
+    for (Told& told : toldOnce(lists_.at(static_cast<std::size_t>(tab) - 1), tab == departures)) {
+        auto& age = widget<Label>(*told.row, "ago");
+        const auto show_age = [&age, then = told.when] { age.setText(timeSince(then)); };
         show_age();
         age.every(30, show_age);
-        list.addItem(std::move(row));
+        list.addItem(std::move(told.row));
     }
     auto& nothing = widget<Panel>(window_, "nothing");
     nothing.setVisible(loaded_ && list.items().empty());

@@ -105,11 +105,8 @@ ControlView::ControlView(Panel& page)
       arrivals_(page, "speed", HospitalControls::choices, now().speed_buffer_index, [this] { showLine(); }),
       rest_(page, "rest", HospitalControls::choices, now().hp_buffer_index),
       stay_(page, "stay", remains, now().state == remains ? remains : goes) {
-    // The usual number, and nobody, are words.
-    for (int choice = 1; choice < HospitalControls::closed; ++choice) {
-        if (choice != usual_pace)
-            widget<Button>(page, "speed" + std::to_string(choice)).setText(arrivalsAt(choice));
-    }
+    for (int choice = 1; choice < HospitalControls::closed; ++choice)
+        widget<Button>(page, "speed" + std::to_string(choice)).setText(arrivalsAt(choice));
     for (int place = 1; place <= HospitalControls::choices; ++place) {
         widget<Button>(page, "rest" + std::to_string(place))
             .setText(std::to_string(HospitalControls::restsBelow(place)));

@@ -83,6 +83,7 @@ void showParts(Panel& bar, std::span<const Part> parts, int whole) {
 HospitalInfoPage::HospitalInfoPage(Panel& page) : page_(page) {
     widget<engine::Button>(page, "avatar").onClick([] { openWindow(DialogId::avatar); });
     widget<engine::Button>(page, "medal").onClick([] { sendOnce("achievement_finish_lst"); });
+    widget<engine::Button>(page, "today").onClick([] { openWindow(DialogId::patient_limit); });
     for (const auto& [name, help] : {std::pair{"help_patients", TipsControl::Help::patients_so_far},
                                      std::pair{"help_score", TipsControl::Help::hospital_score}}) {
         auto& button = widget<engine::Button>(page, name);

@@ -182,12 +182,13 @@ void TournamentView::showDoor(int door) {
     widget<Label>(card, "points").setText("+" + std::to_string(tournament::behind(door).points));
     card.find("best")->setVisible(tries.played > 0);
     widget<Label>(card, "score").setText(formatNumber(tries.score));
+    constexpr int round_runs = 630105, another_first = 692500;
     card.find("lock")->setVisible(!tries.played && (!opens || quest));
+    widget<Label>(card, "first").setText(opens ? "" : fillText(another_first, door - 1));
     card.find("running")->setVisible(runs);
     card.find("start")->setVisible(opens && !quest);
     auto& retry = widget<Button>(card, "retry");
     retry.setVisible(!opens && tries.played && !runs);
-    constexpr int round_runs = 630105;
     offerUnless(retry, quest ? round_runs : 0);
     showPrice(retry, {.gems = tournament::retry_price});
 }

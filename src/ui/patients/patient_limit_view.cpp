@@ -9,6 +9,8 @@
 #include "app/progress/patient_quota.h"
 #include "app/records/patient_limit.h"
 #include "app/views/goods.h"
+#include "app/views/ink.h"
+#include "data/lang.h"
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/sprite.h"
@@ -25,9 +27,21 @@ namespace {
 
 constexpr double asks_again = 5;
 
-// Nobody was cured then.
+constexpr const char* nothing_yet = "–";
+
 std::string learnedThen(std::int64_t experience) {
-    return experience ? shortNumber(experience) : "–";
+    return experience ? shortNumber(experience) : nothing_yet;
+}
+
+// Whether yesterday's choices have paid off: the first few cures don't tell.
+void showChange(Label& change, const PatientLimit& today) {
+    constexpr int enough_cures = 30, today_words = 697877;
+    change.setVisible(today.cured >= enough_cures && today.learned > 0 && today.learned_yesterday > 0);
+    if (!change.visible()) return;
+    const double times = static_cast<double>(today.learned) / static_cast<double>(today.learned_yesterday);
+    const double percent = std::round(100 * (times - 1));
+    change.setText(std::string(getlang(today_words)) + " " + changeText(percent));
+    change.setColor(percent < 0 ? ink::lack : ink::gain);
 }
 
 }  // namespace
@@ -56,12 +70,13 @@ void PatientLimitView::refreshUi() {
     widget<Label>(window_, "left").setText(std::to_string(left));
     show("visitors", formatNumber(visitors));
     show("cured", formatNumber(today.cured));
-    show("rate", shareOf(today.cured, visitors));
+    show("rate", visitors ? shareOf(today.cured, visitors) : nothing_yet);
     widget<engine::Sprite>(window_, "mood").setImage(readerOf(today.cured, visitors));
     show("income", formatNumber(today.money));
     show("yesterday", learnedThen(today.learned_yesterday));
     show("today", learnedThen(today.learned));
     show("now", learnedThen(std::llround(learnedNow())));
+    showChange(widget<Label>(window_, "change"), today);
     widget<engine::Bar>(window_, "share")
         .setPercent(100.f * static_cast<float>(left) / static_cast<float>(std::max({today.max, left, 1})));
     countDown();

@@ -84,7 +84,7 @@ struct BuildCard::Facts {
     int name = 0, desc = 0;
     std::string purpose;
     Price price;
-    int seconds = 0;  // until it can treat somebody
+    int seconds = 0;  // until a room can treat somebody, or for which a rune works
     int unlock_lv = 0, unlock_desc = 0;
     int profession = 0, staff = 0;
     const ResearchRow* lacks = nullptr;  // the research without which it treats nobody
@@ -113,6 +113,7 @@ BuildCard::Facts BuildCard::factsOf(BuildTab tab, int id) {
         return {.name = row.name,
                 .desc = row.desc,
                 .price = runePrice(id),
+                .seconds = row.time,
                 .held = runesHeld(id),
                 .rate = BonusDays::getInstance().rate(perk::booster_price)};
     }

@@ -164,7 +164,7 @@ void MemberInfoView::showState(const RosterMember& member, const StaffState& sta
     });
 
     const bool own = app().isMyCity;
-    widget<Label>(window_, "price").setText(formatNumber(raisePrice()));
+    showRaise(widget<Button>(window_, "raise"), member);
     widget<Button>(window_, "raise").setEnabled(own);
     enableKey(widget<Button>(window_, "pick_up"), own);
     enableKey(widget<Button>(window_, "rest"), own);

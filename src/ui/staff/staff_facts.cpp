@@ -11,6 +11,7 @@
 #include "app/hospital_info.h"
 #include "app/life/rate_now.h"
 #include "app/prices/paying.h"
+#include "app/prices/price_button.h"
 #include "app/progress/better_rooms.h"
 #include "app/staff/staff_roster.h"
 #include "app/views/goods.h"
@@ -23,6 +24,7 @@
 #include "data/utils.h"
 #include "engine/layout.h"
 #include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
 #include "framework/session.h"
 #include "ui/windows/figures.h"
 
@@ -184,6 +186,10 @@ bool worksHere(const EmployeeRow& officer) {
 
 int raisePrice() {
     return raisePrice(HospitalInfo::getInstance().getLevel());
+}
+
+void showRaise(engine::Button& button, const RosterMember& member) {
+    showPrice(button, {.money = raisePrice()}, 2 * member.morale < member.getMaxMorale());
 }
 
 void raise(const std::string& member_id) {

@@ -9,6 +9,10 @@
 #include "engine/sprite.h"
 #include "engine/widgets/panel.h"
 
+namespace engine {
+class Button;
+}
+
 std::string portraitOf(const EmployeeRow& kind);
 // Whoever wears the best gear of its own may have a new look.
 std::string portraitOf(const RosterMember& member);
@@ -45,4 +49,6 @@ bool worksHere(const EmployeeRow& officer);
 
 // What a raise costs now; and asks the server for one. Who can't afford it is told.
 int raisePrice();
+// It cheers up, and makes nobody better: so it can wait until somebody's morale is low.
+void showRaise(engine::Button& button, const RosterMember& member);
 void raise(const std::string& member_id);

@@ -9,7 +9,6 @@
 #include "app/controls/confirm_box.h"
 #include "app/controls/tips_control.h"
 #include "app/hospital_info.h"
-#include "app/prices/price_button.h"
 #include "app/progress/better_rooms.h"
 #include "app/server_link.h"
 #include "app/staff/staff_roster.h"
@@ -331,9 +330,7 @@ void StaffView::showMember(const RosterMember& member) {
     });
 
     const bool own = app().isMyCity, officer = member.kind->isOfficer();
-    // It cheers up, and makes nobody better.
-    showPrice(widget<Button>(details, "raise"), {.money = raisePrice()},
-              2 * member.morale < member.getMaxMorale());
+    showRaise(widget<Button>(details, "raise"), member);
     for (const char* name : {"raise", "pick_up", "rename", "dismiss"})
         widget<Button>(details, name).setEnabled(own);
     widget<Button>(details, "read").setVisible(own);

@@ -1,8 +1,11 @@
 #include "ui/things/coins_for_gems.h"
 
+#include <algorithm>
 #include <string>
 
 #include "app/controls/confirm_box.h"
+#include "app/hospital_info.h"
+#include "app/offers/sales.h"
 #include "app/prices/paying.h"
 #include "app/prices/price_button.h"
 #include "app/things/belongings.h"
@@ -28,6 +31,23 @@ void offer(engine::Panel& window, const CoinPackRow& pack) {
                                            {.gems = pack.gem}}}});
 }
 
+double coinsForAGem(const Sales::Offer& pack) {
+    double coins = 0;
+    for (const auto& [item, number] : goodsIn(*pack.row, HospitalInfo::getInstance().getLevel()))
+        coins += item == money_item ? number : 0;
+    return coins / static_cast<double>(std::max(1LL, Sales::getInstance().price(*pack.row)));
+}
+
+// Each can be bought once a day.
+bool arePacksCheaper() {
+    double here = 0;
+    for (const auto& pack : CoinPackRow::all())
+        here = std::max(here, static_cast<double>(pack.money) / pack.gem);
+    return std::ranges::any_of(Sales::getInstance().offers(), [here](const Sales::Offer& pack) {
+        return pack.row->group() == OfferGroup::value && pack.waits && coinsForAGem(pack) > here;
+    });
+}
+
 }  // namespace
 
 CoinsForGems::CoinsForGems(engine::Panel& window) {
@@ -41,5 +61,12 @@ CoinsForGems::CoinsForGems(engine::Panel& window) {
         showPrice(buy, {.gems = pack.gem});
         buy.onClick([&window, &pack] { offer(window, pack); });
     }
+    widget<engine::Button>(window, "todays_packs").onClick([] {
+        Sales::getInstance().open(SalesTab::value);
+    });
+    engine::Node& cheaper = *window.find("cheaper");
+    cheaper.setVisible(arePacksCheaper());
+    constexpr float room_for_it = 54;
+    if (cheaper.visible()) window.setSize({window.size().width, window.size().height + room_for_it});
     window.arrange();
 }

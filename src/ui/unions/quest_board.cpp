@@ -8,6 +8,7 @@
 #include "app/unions/union_match.h"
 #include "app/unions/union_mgr.h"
 #include "app/unions/union_quests.h"
+#include "app/views/goods.h"
 #include "app/views/toast_tips.h"
 #include "data/hospital_name.h"
 #include "data/lang.h"
@@ -63,6 +64,7 @@ engine::NodePtr makeCell(const UnionQuestSlot& slot) {
     if (locked) {
         widget<Label>(*cell, "level").setText(std::to_string(row.level));
     } else {
+        widget<Label>(*cell, "goal").setText(shortNumber(row.goal()));
         widget<Label>(*cell, "points").setText(std::to_string(row.score()));
     }
     return cell;
