@@ -22,7 +22,7 @@ PLAYED = ROOT / "build/town"
 PACKED = ROOT / "res/hospitals.zip"
 
 # Each is another player, by the seed of their luck and taste, and how many hours they play.
-RUNS = {1: 38, 2: 38, 3: 30, 4: 30, 5: 22, 6: 22, 7: 14, 8: 14}
+RUNS = {1: 28, 2: 28, 3: 28, 4: 28, 5: 20, 6: 20, 7: 14, 8: 14}
 
 # Below this level there is nothing to see yet.
 FIRST_LEVEL = 3
