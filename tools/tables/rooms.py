@@ -76,7 +76,7 @@ VISITORS = {99: 100, 100: 85, 101: 20, 102: 22, 103: 32, 104: 18, 105: 13, 106: 
 FEW_VISITORS = 9
 # What an upgrade costs, as a share of what one has to spend in an hour: some minutes' coins, and a great one those of a
 # quarter of an hour. Later there are fewer of them, and other things to buy.
-SHARE, GREAT_SHARE = [(55, 0.12), (75, 0.22)], [(55, 0.22), (75, 0.5)]
+SHARE, GREAT_SHARE = [(60, 0.12), (75, 0.22)], [(60, 0.23), (75, 0.5)]
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
@@ -189,7 +189,7 @@ def room_level(room, level):
         if kind(room) in FIRST_LEVELS and level <= (len(FIRST_PRICES) if room["heal_money"] else 4):
             row["cost"] = (MAIN_PRICES if room["id"] in MAIN_ROOMS else FIRST_PRICES)[level - 1]
         if room["heal_money"] and (is_great(room, level) or row["unlock"] >= GROWN):
-            share = between(max(55, row["unlock"]), GREAT_SHARE if kind(room) in GREAT_ROOMS else SHARE)
+            share = between(max(60, row["unlock"]), GREAT_SHARE if kind(room) in GREAT_ROOMS else SHARE)
             row["cost"] = rounded(purse(row["unlock"]) * share)
         row["cd"] = 60 + 15 * level if row["unlock"] < QUICKER_FROM else 20 + 5 * level
         if level <= len(FIRST_SECONDS):
