@@ -39,6 +39,13 @@ class Absent : public HospitalGame {
         open();
         play(looks_round);
     }
+    // As the books stood after the last one.
+    void setBill(int day, std::int64_t fees, std::int64_t debt = 0) {
+        player().database.run(
+            "INSERT OR REPLACE INTO bill (player, day, fees, debt, bill, bill_before)"
+            " VALUES (?, ?, ?, ?, '', '')",
+            player().id, day, fees, debt);
+    }
 };
 
 TEST_F(Absent, ReadsWhatTheNightHasEarnedAndTakesIt) {
@@ -111,7 +118,7 @@ TEST_F(Absent, SeesWhatIsPaidForHoweverLateTheAnswer) {
 // What comes in is less than it says: the rest of it has paid the bill.
 TEST_F(Absent, SaysThatABillIsStillOpen) {
     // An old one that nobody can pay.
-    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, 0, 150000000, '', '', 0)", player().id);
+    setBill(0, 0, 150'000'000);
     sleep(8 * 3600);
     ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().unpaid(); }));
     const auto& words = engine::widget<engine::Label>(engine::stage().scene(), "bill").text();
@@ -126,8 +133,7 @@ TEST_F(Absent, HearsOnceADayWhatTheBillHasTaken) {
     constexpr double day = 86400, morning = 8 * 3600;
     play(5);
     const auto fees = times(player(), server::Deed::fee_earned);
-    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, ?, ?, 0, '', '', 0)", player().id,
-                          player().today(), fees - 100'000);
+    setBill(player().today(), fees - 100'000);
     sleep(day + morning - std::fmod(server_.now, day));
     ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().justPaid(); }));
     press("claim");
@@ -203,8 +209,7 @@ TEST_F(Absent, OnceTheNightHasPaidTheBillNothingElseOpens) {
     constexpr int about_a_race = 10106;
     server::sendLetter(player(), {about_a_race});
     const auto fees = times(player(), server::Deed::fee_earned);
-    player().database.run("INSERT OR REPLACE INTO bill VALUES (?, 0, ?, 0, '', '', 0)", player().id,
-                          fees - 100'000);
+    setBill(0, fees - 100'000);
     give({{Count::money, -held(Count::money)}});
     sleep(86400);
     ASSERT_TRUE(until([] { return find("claim") && DailyBill::getInstance().unpaid(); }));

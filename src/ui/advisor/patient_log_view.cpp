@@ -159,32 +159,32 @@ struct Told {
     engine::NodePtr row;
     std::int64_t when;
     int times = 1;
-    bool deadly = false;
 };
 
 // Who left for the same reason stands there once, as does what the advisor has said again: the newest. What
 // has cost most patients comes first.
 std::vector<Told> toldOnce(const std::vector<Value>& entries, bool departures) {
     std::vector<Told> all;
-    std::map<std::string, std::size_t> places;
+    std::map<std::pair<bool, std::string>, std::size_t> places;
     for (const Value& entry : entries) {
         auto row = departures ? makeDeparture(entry) : makeReport(entry);
         if (!row) continue;
-        const auto [place, is_new] = places.try_emplace(keyOf(*row), all.size());
+        const bool is_dead = isDeadly(entry);
+        const auto [place, is_new] = places.try_emplace({is_dead, keyOf(*row)}, all.size());
         if (is_new) {
-            all.push_back({std::move(row), entry["add_time"].integer(), 1, isDeadly(entry)});
-        } else {
-            ++all[place->second].times;
+            all.push_back({std::move(row), entry["add_time"].integer()});
+            continue;
         }
-    }
-    if (!departures) return all;
-    std::ranges::stable_sort(all, std::greater(), &Told::times);
-    for (const Told& told : all) {
-        if (told.times == 1) continue;
-        // They had different illnesses.
-        widget<Label>(*told.row, "what").setText(getlang(told.deadly ? deaths : uncured));
+        Told& told = all[place->second];
+        ++told.times;
+        if (!departures) continue;
         widget<Label>(*told.row, "many").setText("×" + std::to_string(told.times));
+        // Of several illnesses, none is named.
+        auto& what = widget<Label>(*told.row, "what");
+        if (what.text() != widget<Label>(*row, "what").text())
+            what.setText(getlang(is_dead ? deaths : uncured));
     }
+    if (departures) std::ranges::stable_sort(all, std::greater(), &Told::times);
     return all;
 }
 

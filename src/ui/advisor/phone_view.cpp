@@ -6,7 +6,6 @@
 
 #include "app/advisor/phone_calls.h"
 #include "app/config/dialog_id.h"
-#include "app/views/toast_tips.h"
 #include "app/views/windows.h"
 #include "data/lang.h"
 #include "engine/action.h"
@@ -24,7 +23,6 @@ using engine::widget;
 namespace {
 
 constexpr std::size_t most_calls = 5;
-constexpr int nobody_calls = 602700;
 // In seconds.
 constexpr int left_alone = 10;
 
@@ -69,7 +67,6 @@ PhoneView::PhoneView(Panel& window) : window_(window) {
     changed_ = PhoneCalls::getInstance().changed.listen(
         [this] { engine::stage().onceUntouched(window_, [this] { showCalls(); }); });
     showCalls();
-    if (PhoneCalls::getInstance().events().empty()) toast(nobody_calls);
     touched_ = engine::stage().touchBegan.listen([this](const auto&) { at_rest_ = 0; });
     window.every(1, [this] { makeRoom(); });
 }

@@ -39,8 +39,8 @@ void showChange(Label& change, const PatientLimit& today) {
     change.setVisible(today.cured >= enough_cures && today.learned > 0 && today.learned_yesterday > 0);
     if (!change.visible()) return;
     const double times = static_cast<double>(today.learned) / static_cast<double>(today.learned_yesterday);
-    const double percent = std::round(100 * (times - 1));
-    change.setText(std::string(getlang(today_words)) + " " + changeText(percent));
+    const auto percent = std::lround(100 * (times - 1));
+    change.setText(std::string(getlang(today_words)) + " " + changeText(static_cast<double>(percent)));
     change.setColor(percent < 0 ? ink::lack : ink::gain);
 }
 
