@@ -26,8 +26,7 @@ namespace server {
 namespace {
 
 constexpr int from_level = 5;
-// Nobody goes broke in the first evenings: up to then the bill leaves half of the coins. Those in work that
-// goes on count when it is cancelled: they have only been lent out. Later on, the bill waits for them.
+// Nobody goes broke in the first evenings: up to then the bill leaves half of the coins.
 constexpr int grown_up_from_level = 20;
 
 // What the bill lists, and how much each counts beside the others.
@@ -73,17 +72,14 @@ struct Account {
     std::int64_t debt = 0;  // never less, whatever somebody has written into the books
     std::string bill, bill_before;
     std::int64_t billed = 0;  // the day of `bill`: some cost nothing
-    std::int64_t lent = 0;    // what the last bill would have taken of coins in work
 };
 std::optional<Account> accountOf(const Player& player) {
     return player.database.first<Account>(
-        "SELECT day, fees, max(debt, 0), bill, bill_before, billed, lent FROM bill WHERE player = ?",
-        player.id);
+        "SELECT day, fees, max(debt, 0), bill, bill_before, billed FROM bill WHERE player = ?", player.id);
 }
 void keep(const Player& player, const Account& account) {
-    player.database.run("INSERT OR REPLACE INTO bill VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id, account.day,
-                        account.fees, account.debt, account.bill, account.bill_before, account.billed,
-                        account.lent);
+    player.database.run("INSERT OR REPLACE INTO bill VALUES (?, ?, ?, ?, ?, ?, ?)", player.id, account.day,
+                        account.fees, account.debt, account.bill, account.bill_before, account.billed);
 }
 
 void tellIfSolvent(const Player& player, bool solvent, const char* outcome = nullptr) {
@@ -108,19 +104,16 @@ std::optional<std::int64_t> earnedUntilToday(const Player& player) {
                                                      : std::nullopt;
 }
 
-// What a bill would take by now, with what hasn't been settled, from somebody who was away and finds so many
-// coins.
-std::int64_t owed(const Player& player, const Account& account, std::optional<std::int64_t> found) {
+// What a bill would take by now, with what hasn't been settled, from somebody who has so many coins, and who
+// was away and has found some.
+std::int64_t owed(const Player& player, const Account& account, std::int64_t coins,
+                  std::optional<std::int64_t> found) {
     if (held(player, Count::level) < from_level) return 0;
     auto total = (times(player, Deed::fee_earned) - account.fees) * percent_of_fees / 100;
     // They have more than they had: the hospital has worked for both.
     if (found) total = std::min(total, *found / 2);
-    return total + account.debt;
-}
-
-// Of that, what it takes while the player has so many coins.
-std::int64_t takenOf(const Player& player, std::int64_t owed, std::int64_t coins) {
-    return held(player, Count::level) < grown_up_from_level ? std::min(owed, coins / 2) : owed;
+    total += account.debt;
+    return held(player, Count::level) < grown_up_from_level ? std::min(total, coins / 2) : total;
 }
 
 std::int64_t coinsInWork(const Player& player) {
@@ -130,13 +123,16 @@ std::int64_t coinsInWork(const Player& player) {
         player.id, player.now, player.id);
 }
 
-// Half of them at most, as of all others.
-void billLent(const Player& player, std::int64_t paid_back) {
-    auto account = accountOf(player);
-    const auto part = account ? std::min(account->lent, paid_back / 2) : 0;
-    if (part <= 0 || !charge(player, {{Count::money, -part}}, Reason::daily_bill)) return;
-    account->lent -= part;
-    keep(player, *account);
+// It is missing when that work is cancelled.
+void takeFromWork(const Player& player, std::int64_t part, std::int64_t all) {
+    if (part <= 0) return;
+    player.database.run(
+        "UPDATE room SET paid_money = paid_money - paid_money * ? / ?"
+        " WHERE player = ? AND max(built, upgraded) > ?",
+        part, all, player.id, player.now);
+    player.database.run(
+        "UPDATE research_running SET paid_money = paid_money - paid_money * ? / ? WHERE player = ?", part,
+        all, player.id);
 }
 
 void billFor(const Player& player) {
@@ -152,9 +148,11 @@ void billFor(const Player& player) {
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
-    const auto all = owed(player, account, earnedUntilToday(player)), coins = held(player, Count::money),
-               total = takenOf(player, all, coins);
-    account.lent = takenOf(player, all, coins + coinsInWork(player)) - total;
+    const auto found = earnedUntilToday(player);
+    const auto coins = held(player, Count::money), in_work = coinsInWork(player),
+               total = owed(player, account, coins, found);
+    // Nobody hides coins in work that is cancelled afterwards: the bill has its part of them, too.
+    takeFromWork(player, owed(player, account, coins + in_work, found) - total, in_work);
     account.debt = 0;
     account.day = player.today();
     account.fees = fees;
@@ -171,8 +169,7 @@ void billFor(const Player& player) {
     if (!paid || was_broke) tellIfSolvent(player, paid);
 }
 
-void hearMoney(const Player& player, Deed deed, std::int64_t coins, int) {
-    if (deed == Deed::work_paid_back) return billLent(player, coins);
+void hearMoney(const Player& player, Deed deed, std::int64_t, int) {
     if (deed != Deed::fee_earned && deed != Deed::money_earned) return;
     auto known = accountOf(player);
     // A game that never asks for the time gets its bill with the first patient of the day.
@@ -186,8 +183,7 @@ void sendBills(Player& player, const Value&) {
     Value bills = Value::table();
     if (!account.bill.empty()) bills.set("t", account.bill);
     if (!account.bill_before.empty()) bills.set("y", account.bill_before);
-    const auto next =
-        takenOf(player, owed(player, account, coinsByTomorrow(player)), held(player, Count::money));
+    const auto next = owed(player, account, held(player, Count::money), coinsByTomorrow(player));
     player.send("get_repair_cost_list_resp", {{"rs", std::move(bills)}, {"next", std::to_string(next)}});
 }
 
@@ -222,8 +218,7 @@ const Feature bills({
                " day INTEGER NOT NULL, fees INTEGER NOT NULL, debt INTEGER NOT NULL, bill TEXT NOT NULL,"
                " bill_before TEXT NOT NULL)",
                "ALTER TABLE bill ADD COLUMN billed INTEGER NOT NULL DEFAULT 0;"
-               "UPDATE bill SET billed = day",
-               "ALTER TABLE bill ADD COLUMN lent INTEGER NOT NULL DEFAULT 0"},
+               "UPDATE bill SET billed = day"},
     .handlers = {{"get_repair_cost_list", sendBills}, {"hospital_broke_action", settle}},
     .hears = hearMoney,
     .minute = billFor,

@@ -137,8 +137,6 @@ enum class Deed : int {
     // disease.
     cured_alone,
     patient_looked_at,  // at their sheet; the game alone sees that, too
-    // Coins that work had cost, and that came back when it was cancelled.
-    work_paid_back,
 };
 
 // Says that it has happened, once, to whom it may concern. `what` it was about, where a line above tells.

@@ -73,28 +73,22 @@ bool hand(const Player& player, const Good& good, std::int64_t by) {
     return false;
 }
 
-constexpr bool comesBack(Reason reason) {
-    return reason == Reason::room_cancelled || reason == Reason::research_cancelled;
-}
-
 // All of it, or nothing: then it gives the change that can't be made.
 const Change* settle(const Player& player, const std::vector<Change>& changes, Reason reason) {
     AllOrNothing all(player.world);
     Value news = Value::table();
-    std::int64_t earned = 0, paid_back = 0;
+    std::int64_t earned = 0;
     bool learned = false;
     for (const Change& change : changes) {
         const auto& [good, by] = change;
         const bool counted = good.kind == GoodKind::count;
         if (!(counted ? add(player, Count{good.id}, by, news) : hand(player, good, by))) return &change;
         if (good == Count::money && isEarned(reason)) earned += by;
-        if (good == Count::money && comesBack(reason)) paid_back += by;
         learned = learned || (good == Count::experience && by > 0);
     }
     all.commit();
     if (news.size()) tell(player, std::move(news), reason);
     if (earned > 0) did(player, Deed::money_earned, earned);
-    if (paid_back > 0) did(player, Deed::work_paid_back, paid_back);
     if (learned) grow(player);
     return nullptr;
 }

@@ -712,30 +712,38 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     EXPECT_EQ(game.record()["party_help"], Value("1"));
 }
 
-TEST_F(TreatmentTest, CoinsThatWereInWorkAtMidnightAreBilledWhenTheyComeBack) {
+TEST_F(TreatmentTest, TheBillFindsCoinsInWorkThatIsCancelledAfterMidnight) {
     const auto money = [&] { return game.record()["hm"].integer(); };
-    const auto passDay = [&] {
-        server.pass(86400);
+    const auto study = [&](int id) {
+        const auto price = ResearchRow::get(id)->upgrade_money;
+        game.give({{Count::money, price - money()}});
+        game.ask("tech_create", {{"tech_id", std::to_string(id)}}, "tech_create_resp");
+        return price;
+    };
+    const auto cancel = [&] { game.ask("tech_cancel", Value::table(), "tech_cancel_resp"); };
+    const auto passMidnight = [&] {
+        did(player(), server::Deed::fee_earned, 1'000'000, flu);
+        server.pass(60);
         game.ask("refresh_time", Value::table(), "refresh_time_resp");
     };
-    const auto study = [&] { game.ask("tech_create", {{"tech_id", "7001"}}, "tech_create_resp"); };
-    const auto cancel = [&] { game.ask("tech_cancel", Value::table(), "tech_cancel_resp"); };
-    const auto price = ResearchRow::get(7001)->upgrade_money;
     game.give({{Count::level, 10}});
-    passDay();
-    game.give({{Count::money, price - money()}});
-    server.pass(86400 - 60);
-    study();
-    did(player(), server::Deed::fee_earned, 100LL * price, flu);
-    server.pass(60);
+    server.pass(86400);
     game.ask("refresh_time", Value::table(), "refresh_time_resp");
+    server.pass(86400 - 60);
+    const auto price = study(7001);
+    passMidnight();
     EXPECT_EQ(money(), 0);
     cancel();
     EXPECT_EQ(money(), price - price / 2) << "as if they had been in the purse";
-    game.give({{Count::money, price - money()}});
-    study();
+
+    server.pass(86400 - 60);
+    study(7001);
+    passMidnight();
+    server.pass(ResearchRow::get(7001)->upgrade_cd);
+    game.ask("tech_active", Value::table(), "tech_active_resp");
+    const auto next = study(7002);
     cancel();
-    EXPECT_EQ(money(), price) << "whoever changes their mind has it all";
+    EXPECT_EQ(money(), next) << "what began after it hides nothing";
 }
 
 TEST_F(TreatmentTest, NobodyEscapesTheBills) {

@@ -30,7 +30,7 @@ void DeviceLinks::follow(hospital::Hospital& hospital) {
     }
 }
 
-// Nobody pulls the chair from under a patient.
+// No tap pulls the chair from under a patient.
 void DeviceLinks::keepSeat(const hospital::Hospital& hospital, const std::string& text, Linked& seat) {
     const hospital::Device* const used = hospital.devices.find(seat.id);
     if (!used || used->kind != DeviceKind::seat) return;

@@ -207,8 +207,8 @@ bool isWithinReach(const BestBuy& buy) {
     return lackingFor(buy) <= 0 && (!needsBuilder(buy) || Builders::getInstance().getIdleNum());
 }
 
-// What the next hour's patients pay for is worth waiting for: rewards come on top, so it takes half of that. And so is a
-// builder who is nearly done.
+// It is worth waiting for what an hour's patients pay for (with all rewards, that takes half as long), and
+// for a builder who is nearly done.
 bool isSoonWithinReach(const BestBuy& buy) {
     constexpr int nearly_done = 300;
     const Room* const busy = needsBuilder(buy) ? Builders::getInstance().nextDone() : nullptr;

@@ -238,7 +238,8 @@ void Attention::showNext() {
 // If the game ends sooner, it comes again.
 void Attention::wasSeen() {
     if (std::exchange(on_show_->is_seen, true)) return;
-    if (on_show_->seen) on_show_->seen();
+    // Where a contest interrupts, it comes once more.
+    if (const auto seen = std::exchange(on_show_->seen, {})) seen();
     keep(on_show_->what);
 }
 

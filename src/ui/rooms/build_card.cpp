@@ -236,14 +236,17 @@ std::string BuildCard::useOfAnother() const {
 void BuildCard::showWorth() {
     constexpr int hour = 606457;
     const bool is_offered = treatsPatients(room_type_) && card_->find("time")->visible();
-    auto brought = is_offered ? broughtBy(anotherRoom(room_type_)) : std::nullopt;
+    // What fits nowhere brings nothing: that is known at once.
+    const auto brought = !is_offered                  ? std::nullopt
+                         : isPlaceLeftFor(room_type_) ? broughtBy(anotherRoom(room_type_))
+                                                      : std::optional(HourBrought());
     auto& gain = widget<engine::Panel>(*card_, "gain");
     gain.setVisible(brought.has_value());
     auto& words = widget<Label>(*card_, "worth");
     words.setVisible(brought.has_value());
     if (!brought) return;
     auto& much = widget<Label>(gain, "much");
-    const bool teaches = brought->learned && isPlaceLeftFor(room_type_);
+    const bool teaches{brought->learned};
     gain.find("unit")->setVisible(teaches);
     constexpr float beside_unit = 66, alone = 84;
     much.setWidestLine(teaches ? beside_unit : alone);
