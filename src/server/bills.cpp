@@ -26,7 +26,9 @@ namespace server {
 namespace {
 
 constexpr int from_level = 5;
-// Nobody goes broke in the first evenings: up to then the bill leaves half of the coins.
+// Nobody goes broke in the first evenings: up to then the bill leaves half of the coins. It doesn't see those
+// in work that goes on. Who cancels that after midnight has them back, all of them, as the game promises, and
+// has saved no more than whoever builds. Later on, the bill waits for them.
 constexpr int grown_up_from_level = 20;
 
 // What the bill lists, and how much each counts beside the others.
@@ -104,35 +106,16 @@ std::optional<std::int64_t> earnedUntilToday(const Player& player) {
                                                      : std::nullopt;
 }
 
-// What a bill would take by now, with what hasn't been settled, from somebody who has so many coins, and who
-// was away and has found some.
-std::int64_t owed(const Player& player, const Account& account, std::int64_t coins,
-                  std::optional<std::int64_t> found) {
+// What a bill would take by now, with what hasn't been settled, from somebody who was away and finds so many
+// coins.
+std::int64_t owed(const Player& player, const Account& account, std::optional<std::int64_t> found) {
     if (held(player, Count::level) < from_level) return 0;
     auto total = (times(player, Deed::fee_earned) - account.fees) * percent_of_fees / 100;
     // They have more than they had: the hospital has worked for both.
     if (found) total = std::min(total, *found / 2);
     total += account.debt;
-    return held(player, Count::level) < grown_up_from_level ? std::min(total, coins / 2) : total;
-}
-
-std::int64_t coinsInWork(const Player& player) {
-    return *player.database.first<std::int64_t>(
-        "SELECT (SELECT coalesce(sum(paid_money), 0) FROM room WHERE player = ? AND max(built, upgraded) > ?)"
-        " + (SELECT coalesce(sum(paid_money), 0) FROM research_running WHERE player = ?)",
-        player.id, player.now, player.id);
-}
-
-// It is missing when that work is cancelled.
-void takeFromWork(const Player& player, std::int64_t part, std::int64_t all) {
-    if (part <= 0) return;
-    player.database.run(
-        "UPDATE room SET paid_money = paid_money - paid_money * ? / ?"
-        " WHERE player = ? AND max(built, upgraded) > ?",
-        part, all, player.id, player.now);
-    player.database.run(
-        "UPDATE research_running SET paid_money = paid_money - paid_money * ? / ? WHERE player = ?", part,
-        all, player.id);
+    return held(player, Count::level) < grown_up_from_level ? std::min(total, held(player, Count::money) / 2)
+                                                            : total;
 }
 
 void billFor(const Player& player) {
@@ -148,11 +131,7 @@ void billFor(const Player& player) {
     }
     // What hasn't been settled comes again.
     const bool was_broke = account.debt > 0;
-    const auto found = earnedUntilToday(player);
-    const auto coins = held(player, Count::money), in_work = coinsInWork(player),
-               total = owed(player, account, coins, found);
-    // Nobody hides coins in work that is cancelled afterwards: the bill has its part of them, too.
-    takeFromWork(player, owed(player, account, coins + in_work, found) - total, in_work);
+    const auto total = owed(player, account, earnedUntilToday(player));
     account.debt = 0;
     account.day = player.today();
     account.fees = fees;
@@ -183,8 +162,9 @@ void sendBills(Player& player, const Value&) {
     Value bills = Value::table();
     if (!account.bill.empty()) bills.set("t", account.bill);
     if (!account.bill_before.empty()) bills.set("y", account.bill_before);
-    const auto next = owed(player, account, held(player, Count::money), coinsByTomorrow(player));
-    player.send("get_repair_cost_list_resp", {{"rs", std::move(bills)}, {"next", std::to_string(next)}});
+    player.send(
+        "get_repair_cost_list_resp",
+        {{"rs", std::move(bills)}, {"next", std::to_string(owed(player, account, coinsByTomorrow(player)))}});
 }
 
 bool helps(const Player& player, const std::string& way) {

@@ -712,40 +712,6 @@ TEST_F(TreatmentTest, ADayCostsAShareOfWhatItHasEarned) {
     EXPECT_EQ(game.record()["party_help"], Value("1"));
 }
 
-TEST_F(TreatmentTest, TheBillFindsCoinsInWorkThatIsCancelledAfterMidnight) {
-    const auto money = [&] { return game.record()["hm"].integer(); };
-    const auto study = [&](int id) {
-        const auto price = ResearchRow::get(id)->upgrade_money;
-        game.give({{Count::money, price - money()}});
-        game.ask("tech_create", {{"tech_id", std::to_string(id)}}, "tech_create_resp");
-        return price;
-    };
-    const auto cancel = [&] { game.ask("tech_cancel", Value::table(), "tech_cancel_resp"); };
-    const auto passMidnight = [&] {
-        did(player(), server::Deed::fee_earned, 1'000'000, flu);
-        server.pass(60);
-        game.ask("refresh_time", Value::table(), "refresh_time_resp");
-    };
-    game.give({{Count::level, 10}});
-    server.pass(86400);
-    game.ask("refresh_time", Value::table(), "refresh_time_resp");
-    server.pass(86400 - 60);
-    const auto price = study(7001);
-    passMidnight();
-    EXPECT_EQ(money(), 0);
-    cancel();
-    EXPECT_EQ(money(), price - price / 2) << "as if they had been in the purse";
-
-    server.pass(86400 - 60);
-    study(7001);
-    passMidnight();
-    server.pass(ResearchRow::get(7001)->upgrade_cd);
-    game.ask("tech_active", Value::table(), "tech_active_resp");
-    const auto next = study(7002);
-    cancel();
-    EXPECT_EQ(money(), next) << "what began after it hides nothing";
-}
-
 TEST_F(TreatmentTest, NobodyEscapesTheBills) {
     game.give({{Count::level, 19}});
     const auto money = [&] { return game.record()["hm"].integer(); };

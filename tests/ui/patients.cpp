@@ -217,8 +217,8 @@ TEST_F(Patients, WhoLeavesTellsWhy) {
     // And what was lacking.
     open(DialogId::leaving_patients,
          LeavingPatient{
-             .kind = 300000, .disease = 200000, .why = no_room, .room_type = 102, .lack = RoomLack::room});
-    EXPECT_EQ(text("advice"), "There's no X-Ray yet. Build one!");
+             .kind = 300000, .disease = 200000, .why = no_room, .room_type = 102, .lack = RoomLack::both});
+    EXPECT_EQ(text("advice"), "No X-Ray yet. Research first, then build!");
 }
 
 TEST_F(Patients, TheHandbookOpensWithTheLevel) {
