@@ -224,26 +224,14 @@ TEST_F(GrownHospital, RemembersWhatAnHourBrings) {
     EXPECT_FALSE(another_hospital.hours().with(HospitalControls::chosen()));
 }
 
-// Two by two they come to the same.
-Lives livesLike(hospital::Hour hour, int count = 2) {
-    const double learned = hour.learned;
-    Lives lives;
-    while (lives.count < count) {
-        hour.learned = learned * (lives.count % 2 ? 1.05 : 0.95);
-        lives.add(hour);
-    }
-    return lives;
-}
-
 TEST_F(GrownHospital, ComparesNoHourWithOneFromBeforeItGrew) {
     constexpr int most = 1, fewest = 6;
     KnownHours hours;
-    for (const int arrivals : {most, fewest})
-        hours.keep({.arrivals = arrivals}, livesLike({.coins = 26'000}), 1);
-    hours.keep({.arrivals = most}, livesLike({.coins = 87'000}), 2);
+    for (const int arrivals : {most, fewest}) hours.keep({.arrivals = arrivals}, {.coins = 26'000}, 1);
+    hours.keep({.arrivals = most}, {.coins = 87'000}, 2);
     EXPECT_TRUE(hours.comparable(most));
     EXPECT_FALSE(hours.comparable(fewest));
-    hours.keep({.arrivals = fewest}, livesLike({.coins = 86'000}), 2);
+    hours.keep({.arrivals = fewest}, {.coins = 86'000}, 2);
     EXPECT_TRUE(hours.comparable(fewest));
 }
 
@@ -252,24 +240,19 @@ TEST_F(GrownHospital, BelievesAGainAsFarAsItStandsOutFromLuck) {
     KnownHours hours;
     HourChange another = anotherRoom(clinic);
     another.arrivals = HospitalControls::chosen();
-    const auto foretold = [&](double learned, std::uint64_t makeup = 1) {
-        hours.keep(another, livesLike({.learned = learned}), makeup);
+    const auto foretold = [&](double learned) {
+        hours.keep(another, {.learned = learned}, 1);
         return hours.more(another)->percent;
     };
-    const auto usual = livesLike({.learned = 1000, .lines = {{clinic, 5}}}, 10);
-    hours.keep({.arrivals = another.arrivals}, usual, 1);
-    const double first = foretold(1200);
-    EXPECT_LT(first, 20);
-    EXPECT_GT(first, 15);
-    // The same again is surer.
-    EXPECT_GT(foretold(1200), first);
-    const double sure = foretold(1200);
-    // Another purchase that has little to do with it doesn't change it much, and what luck can't explain
-    // does.
-    hours.keep({.arrivals = another.arrivals}, usual, 2);
-    EXPECT_NEAR(foretold(1150, 2), sure, 3);
-    EXPECT_GT(foretold(1600, 2), 40);
-    EXPECT_LT(foretold(1000, 2), 20);
+    hours.keep({.arrivals = another.arrivals}, {.learned = 1000, .lines = {{clinic, 5}}}, 1);
+    const double first = foretold(1100);
+    EXPECT_NEAR(first, 10, 0.5);
+    EXPECT_NEAR(foretold(1120), first, first / 10);
+    EXPECT_GT(foretold(1300), 25);
+    // What is small is neither hidden nor all of it luck's.
+    EXPECT_GT(foretold(1030), 0.5);
+    EXPECT_LT(foretold(1010), 3);
+    EXPECT_EQ(foretold(900), 0);
 }
 
 TEST_F(GrownHospital, RanksApplicantsForTheRoomThatAsks) {

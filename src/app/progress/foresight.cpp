@@ -70,7 +70,7 @@ class Foresight::HourTrial final : public Trial {
 
     void live(hospital::Step steps) override {
         if (!outlook_) {
-            present_.chance = engine::Random(static_cast<std::uint64_t>(present_.now + lived_.count));
+            present_.chance = engine::Random(static_cast<std::uint64_t>(lived_));
             outlook_.emplace(
                 present_, HospitalControls::intervalAt(change_.arrivals),
                 hospital::Outlook::Beside{hospital::seconds(SoughtPatients::pause), SoughtPatients::send},
@@ -78,19 +78,24 @@ class Foresight::HourTrial final : public Trial {
         }
         outlook_->live(steps);
         if (!outlook_->isOver()) return;
-        lived_.add(outlook_->hour());
+        sum_ += outlook_->hour();
         outlook_.reset();
+        ++lived_;
     }
-    bool isOver() const override { return lived_.count == lives_; }
-    void keep(Foresight& known) const override { known.hours_.keep(change_, lived_, makeup_); }
-    hospital::Hour average() const { return lived_.average(); }
+    bool isOver() const override { return lived_ == lives_; }
+    void keep(Foresight& known) const override { known.hours_.keep(change_, average(), makeup_); }
+    hospital::Hour average() const {
+        hospital::Hour average = sum_;
+        average *= 1. / lives_;
+        return average;
+    }
 
  private:
     std::uint64_t makeup_;
     Hospital present_;
     HourChange change_;
-    int lives_;
-    Lives lived_;
+    int lives_, lived_ = 0;
+    hospital::Hour sum_;
     std::optional<hospital::Outlook> outlook_;
 };
 

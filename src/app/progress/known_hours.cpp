@@ -38,6 +38,11 @@ bool isLuck(const hospital::Hour& before, const hospital::Hour& now) {
            std::ranges::all_of(now.diseases, isSame);
 }
 
+// So many percent luck adds to what is learned, or takes away from it, once that has been found out some
+// times. It is about as much in each hospital, since a small one is lived more often. The usual coins are
+// those that were found out first, and so they differ by more.
+constexpr double luck = 1.5, luck_in_coins = 5;
+
 HourMore differenceOf(const hospital::Hour& usual, const hospital::Hour& changed) {
     return {.percent = usual.learned > 0 ? 100 * (changed.learned / usual.learned - 1) : 0,
             .coins = changed.coins - usual.coins,
@@ -88,27 +93,6 @@ HourChange anotherRoom(int type) {
             .research = research.isRoomOfUse(room) ? 0 : research.line(room)->next->id};
 }
 
-void Lives::add(const hospital::Hour& hour) {
-    add({hour, 1, hour.learned * hour.learned});
-}
-
-void Lives::add(const Lives& others) {
-    sum += others.sum;
-    count += others.count;
-    squares += others.squares;
-}
-
-hospital::Hour Lives::average() const {
-    hospital::Hour average = sum;
-    average *= 1. / std::max(1, count);
-    return average;
-}
-
-double Lives::scatter() const {
-    const double learned = average().learned;
-    return learned > 0 ? std::max(0., squares / (learned * learned) - count) : 0;
-}
-
 void KnownHours::remember() {
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         known_[{.arrivals = choice}];
@@ -134,8 +118,7 @@ void KnownHours::remember() {
                           .makeup = makeup,
                           .more = {.percent = row["percent"].number(),
                                    .coins = row["more_coins"].number(),
-                                   .fewer_deaths = row["fewer_deaths"].number()},
-                          .luck = row["luck"].number()};
+                                   .fewer_deaths = row["fewer_deaths"].number()}};
     }
 }
 
@@ -154,7 +137,6 @@ void KnownHours::keepOnDevice() const {
                      {"percent", known.more.percent},
                      {"more_coins", known.more.coins},
                      {"fewer_deaths", known.more.fewer_deaths},
-                     {"luck", known.luck},
                      {"cured", hour.cured},
                      {"deaths", hour.deaths},
                      {"coins", hour.coins},
@@ -211,8 +193,8 @@ std::optional<HourMore> KnownHours::more(HourChange change) {
     Known& changed = known_[asChosen(change)];
     changed.is_asked_for = true;
     if (!changed.hour) return std::nullopt;
-    return HourMore{.percent = believed(changed.more.percent, changed.luck),
-                    .coins = believed(changed.more.coins, changed.luck / 100 * usual()->coins),
+    return HourMore{.percent = believed(changed.more.percent, luck),
+                    .coins = believed(changed.more.coins, luck_in_coins / 100 * usual()->coins),
                     .fewer_deaths = believed(changed.more.fewer_deaths, std::sqrt(usual()->deaths))};
 }
 
@@ -248,16 +230,14 @@ std::optional<HourChange> KnownHours::next(const hospital::Hospital& own) {
         return is_over || change.arrivals != HospitalControls::chosen() || isIdle(change.another_room);
     });
     lookAtRooms(own);
-    const auto isDone = [&](const auto& one) {
-        return one.second.makeup == makeup && isSure(one.first, one.second);
-    };
     const auto rank = [&](const auto& one) {
         const auto& [change, known] = one;
-        return std::tuple(isDone(one), change != asChosen(), !known.is_asked_for, known.isComparable(),
-                          !isUsual(change), change.alone, -lineBefore(change.another_room).value_or(0));
+        return std::tuple(known.makeup == makeup, change != asChosen(), !known.is_asked_for,
+                          known.isComparable(), !isUsual(change), change.alone,
+                          -lineBefore(change.another_room).value_or(0));
     };
     const auto next = std::ranges::min_element(known_, {}, rank);
-    if (next == known_.end() || isDone(*next)) return std::nullopt;
+    if (next == known_.end() || next->second.makeup == makeup) return std::nullopt;
     return next->first;
 }
 
@@ -268,55 +248,23 @@ void KnownHours::outdateAllBut(std::uint64_t makeup) {
     }
 }
 
-// In percent of what is learned.
-double KnownHours::luckIn(int lives) const {
-    return 100 * std::sqrt(scatter_ / compared_ / std::max(1, lives));
-}
-
-// Of what promises nothing, nobody needs to know more.
-bool KnownHours::isSure(const HourChange& change, const Known& known) const {
-    constexpr double sure = 2.5;
-    if (change == asChosen()) return known.now.count && luckIn(known.now.count) <= sure;
-    return isUsual(change) || known.more.percent <= 0 || known.luck <= sure;
-}
-
-// Mostly somebody has only learned something: then each new forecast makes the old one surer. The less luck
-// explains how they differ, the more the new one counts.
-void KnownHours::compare(Known& changed, const Lives& lived, const Lives& usual, std::uint64_t makeup) const {
-    // What another purchase may change, in percent; and what is so many times as far off, squared, isn't
-    // luck.
-    constexpr double ages = 1.5, far = 4;
-    const auto square = [](double number) { return number * number; };
-    const HourMore last = changed.more, now = differenceOf(usual.average(), lived.average());
-    const double by_luck = square(luckIn(lived.count)) + square(luckIn(usual.count));
-    double part = 1;
-    if (changed.hour) {
-        const double before = square(changed.luck) + (changed.makeup == makeup ? 0 : square(ages));
-        const double unexplained = square(now.percent - last.percent) - far * (before + by_luck);
-        const double unsure = before + std::max(0., unexplained);
-        part = unsure / (unsure + by_luck);
-    }
-    changed.more = {.percent = std::lerp(last.percent, now.percent, part),
-                    .coins = std::lerp(last.coins, now.coins, part),
-                    .fewer_deaths = std::lerp(last.fewer_deaths, now.fewer_deaths, part)};
-    changed.luck = std::max(std::sqrt(part * by_luck), luckIn(usual.count));
-}
-
-void KnownHours::keep(const HourChange& change, const Lives& lived, std::uint64_t makeup) {
-    constexpr double remembered = 0.95;
-    scatter_ = remembered * scatter_ + lived.scatter();
-    compared_ = remembered * compared_ + lived.count - 1;
+void KnownHours::keep(const HourChange& change, const hospital::Hour& lived, std::uint64_t makeup) {
     Known& known = known_[change];
-    if (isUsual(change)) {
-        if (known.makeup != makeup) known.now = {};
-        known.now.add(lived);
-    } else {
-        compare(known, lived, known_[{.arrivals = change.arrivals}].now, makeup);
-    }
-    const hospital::Hour hour = (isUsual(change) ? known.now : lived).average();
-    const bool is_new = !known.hour || !isLuck(*known.hour, hour);
+    const bool is_first = !known.hour;
+    const bool is_new = is_first || !isLuck(*known.hour, lived);
     if (is_new && isUsual(change)) outdateAllBut(makeup);
-    if (is_new) known.hour = hour;
+    if (is_new) known.hour = lived;
+    known.hour->learned = lived.learned;
+    if (const hospital::Hour* const before = with(change.arrivals)) {
+        // Mostly somebody has only learned something: then each new forecast makes the old one surer.
+        constexpr double really_new = 7.5, counts = 1. / 3;
+        const HourMore last = known.more, now = differenceOf(*before, lived);
+        const bool is_surer = !is_first && std::abs(now.percent - last.percent) <= really_new;
+        const double part = is_surer ? counts : 1;
+        known.more = {.percent = std::lerp(last.percent, now.percent, part),
+                      .coins = std::lerp(last.coins, now.coins, part),
+                      .fewer_deaths = std::lerp(last.fewer_deaths, now.fewer_deaths, part)};
+    }
     known.makeup = makeup;
     known.is_asked_for = false;
     keepOnDevice();

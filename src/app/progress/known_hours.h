@@ -26,19 +26,6 @@ struct HourMore {
     double coins = 0, fewer_deaths = 0;
 };
 
-// The same hour, each time with luck of its own.
-struct Lives {
-    hospital::Hour sum;
-    int count = 0;
-    double squares = 0;  // of what is learned
-
-    void add(const hospital::Hour& hour);
-    void add(const Lives& others);
-    hospital::Hour average() const;
-    // How far they lie apart: the squares of what is learned more or less than on average, as a part of that.
-    double scatter() const;
-};
-
 // The hours that have been lived in advance, and which is to be next. What was found out last stays known on
 // this device until there is something new, and what luck alone has changed in it is nothing new.
 class KnownHours {
@@ -60,10 +47,9 @@ class KnownHours {
     // anybody waits: that is known at once.
     std::optional<HourMore> more(HourChange change);
 
-    // First what the player has, then what somebody has asked for, and what isn't known at all. What promises
-    // something is lived again until that is sure.
+    // First what the player has, then what somebody has asked for, and what isn't known at all.
     std::optional<HourChange> next(const hospital::Hospital& own);
-    void keep(const HourChange& change, const Lives& lived, std::uint64_t makeup);
+    void keep(const HourChange& change, const hospital::Hour& lived, std::uint64_t makeup);
     bool isAskedFor() const;
     bool isComplete() const;
 
@@ -72,21 +58,14 @@ class KnownHours {
         std::optional<hospital::Hour> hour;
         std::uint64_t makeup = 0;  // of the hospital that it was found out for; 0 once that is another one
         HourMore more;             // than without the change
-        double luck = 0;           // so many percent of that may be luck
-        Lives now;                 // without a change: what all else is compared with
         bool is_asked_for = false;
 
         bool isComparable() const { return hour && makeup; }
     };
     void outdateAllBut(std::uint64_t makeup);
-    double luckIn(int lives) const;
-    bool isSure(const HourChange& change, const Known& known) const;
-    void compare(Known& changed, const Lives& lived, const Lives& usual, std::uint64_t makeup) const;
     bool isIdle(int room_type) const;
     void lookAtRooms(const hospital::Hospital& own);
     void keepOnDevice() const;
 
     std::map<HourChange, Known> known_;
-    // How much lives differ, in each hospital otherwise: at first as in most.
-    double scatter_ = 0.01, compared_ = 4;
 };
