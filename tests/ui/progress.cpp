@@ -553,7 +553,7 @@ TEST_F(GrownProgress, NothingNewIsShownWhileTheButtonsOfARoomAreOpen) {
 // The map ends there, so that it can't come to the middle of the screen.
 TEST_F(GrownProgress, TheHouseOfTheEliteIsIntroducedInWordsWhileAnEventRuns) {
     readNews();
-    MapMgr::getInstance().zoomTo(1);
+    MapMgr::getInstance().zoomTo(1.4f);
     NewFunctionBubbles::getInstance().tell(NewFunction::officers);
     const auto bubble = [] { return find("ui/new_function.layout"); };
     for (int second = 0; second < 60 && !bubble(); ++second) {

@@ -36,7 +36,7 @@ def worth(level):
 
 
 # What comes in within an hour then, whatever for: fees, gifts and rewards (`bench/evening` tells it).
-PURSE = [(20, 200000), (30, 600000), (40, 1400000), (50, 2800000), (60, 4000000), (100, 5000000), (200, 10000000)]
+PURSE = [(20, 265000), (30, 600000), (40, 1400000), (50, 2800000), (60, 4000000), (100, 5000000), (200, 10000000)]
 
 
 def purse(level):

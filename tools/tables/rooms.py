@@ -63,8 +63,8 @@ TEACHES, TEACHES_FROM = 1.6, 15
 GROWN = 24
 # Each of the others has its turn every eight levels then, at those that leave this when divided by eight. So every level
 # opens one of them in which one learns, and nearly every one of those that earn. While each opened something every third
-# level, most brought 2 %.
-TURN, TURNS = 8, {102: 0, 203: 1, 104: 2, 105: 3, 201: 4, 106: 5, 205: 6, 107: 7, 206: 7, 103: 7, 204: 6, 202: 3, 207: 0}
+# level, most brought 2 %. After the last turn, steps are far between.
+LAST_TURN, TURN, TURNS = 62, 8, {102: 0, 203: 1, 104: 2, 105: 3, 201: 4, 106: 5, 205: 6, 107: 7, 206: 7, 103: 7, 204: 6, 202: 3, 207: 0}
 # What a cure teaches then in rooms that are as good as they can be. Up to level 55 that is a fifth more with each level:
 # upgrades are felt by what opens meanwhile.
 LESSONS = [(20, 630), (35, 8200), (50, 115000), (55, 265000), (60, 500000), (80, 1350000), (100, 2270000), (150, 13000000),
@@ -115,7 +115,7 @@ def unlock(room, level):
     if level >= (EARLY_ONES_FROM if first <= QUICKER_FROM else APART_FROM):
         opens -= (opens - OPENS[level - 2]) * 0.7 * (kind(room) % 15) / 15
     opens = first + round((200 - first) * opens / 100)
-    return next_turn(room, opens) if opens >= GROWN and kind(room) in TURNS else opens
+    return next_turn(room, opens) if GROWN <= opens < LAST_TURN and kind(room) in TURNS else opens
 
 
 def next_turn(room, level):
