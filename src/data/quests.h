@@ -39,7 +39,7 @@ enum class QuestGoal {
 // A quest of the main line. Each is followed by the next row.
 struct MainQuestRow : TableRow<MainQuestRow> {
     int id;
-    int name;
+    int name;  // what it asks for, in a few words; with a place for the target
     int desc;
     int tp;
     int number;  // how many it takes, 0 for no progress to show

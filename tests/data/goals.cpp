@@ -64,12 +64,6 @@ bool isTreatedSomewhere(int disease) {
     });
 }
 
-bool namesRoom(const MainQuestRow& quest) {
-    const auto* const room = RoomTypeRow::get(quest.target);
-    const std::string words = std::string(getlang(quest.name, "en")) += getlang(quest.desc, "en");
-    return room && words.find(getlang(room->name, "en")) != words.npos;
-}
-
 // As the laboratory shows it. The pharmacy has its first level from the beginning: that is no research.
 bool namesNoOtherLevel(const MainQuestRow& quest) {
     constexpr int pharmacy = 200;
@@ -108,17 +102,21 @@ const RowRule rules[] = {
                             return QuestGoal(quest.tp) != QuestGoal::cure_rate ||
                                    (DiseaseRow::get(quest.target) && quest.number % 100 == 0);
                         }),
-    every<MainQuestRow>("a goal that needs a disease or a room names one, and its words the same room",
+    every<MainQuestRow>("a goal that needs a disease or a room has one, and its words a place for it",
                         [](const auto& quest) {
                             switch (QuestGoal(quest.tp)) {
+                                case QuestGoal::reach_level:
+                                    return placeholders(quest.name) == "d";
                                 case QuestGoal::cure_disease:
-                                    return DiseaseRow::get(quest.target) != nullptr;
+                                case QuestGoal::cure_rate:
+                                    return DiseaseRow::get(quest.target) && placeholders(quest.name) == "s";
                                 case QuestGoal::have_rooms:
-                                    return namesRoom(quest);
+                                    return RoomTypeRow::get(quest.target) && placeholders(quest.name) == "s";
                                 case QuestGoal::reach_research:
-                                    return namesRoom(quest) && namesNoOtherLevel(quest);
+                                    return RoomTypeRow::get(quest.target) &&
+                                           placeholders(quest.name) == "s" && namesNoOtherLevel(quest);
                                 default:
-                                    return true;
+                                    return placeholders(quest.name).empty();
                             }
                         }),
     every<MainQuestRow>(

@@ -1,7 +1,6 @@
 #include "app/progress/main_quests.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "app/hospital_info.h"
@@ -18,33 +17,6 @@
 #include "net/server_messages.h"
 
 namespace {
-
-// How each goal is said in a few words. Those with a target name it.
-constexpr std::pair<QuestGoal, int> tasks[] = {{QuestGoal::cure, 603239},
-                                               {QuestGoal::earn_money, 699600},
-                                               {QuestGoal::reach_level, 699605},
-                                               {QuestGoal::have_rooms, 699606},
-                                               {QuestGoal::buy_device, 699607},
-                                               {QuestGoal::use_rune, 699608},
-                                               {QuestGoal::spin_wheel, 699609},
-                                               {QuestGoal::reach_research, 699610},
-                                               {QuestGoal::cure_disease, 699611},
-                                               {QuestGoal::cure_rate, 699611},
-                                               {QuestGoal::look_at_patient, 699621},
-                                               {QuestGoal::finish_daily_quest, 699612},
-                                               {QuestGoal::visit, 699622},
-                                               {QuestGoal::empty_box, 699623},
-                                               {QuestGoal::dress, 699613},
-                                               {QuestGoal::read_book, 699614},
-                                               {QuestGoal::upgrade_room, 699615},
-                                               {QuestGoal::rescue, 699616},
-                                               {QuestGoal::win_stage, 699617},
-                                               {QuestGoal::polish, 699618},
-                                               {QuestGoal::open_lands, 600269},
-                                               {QuestGoal::study, 692460},
-                                               {QuestGoal::collect_stars, 692461}};
-// Staff, doctors, nurses, cleaners.
-constexpr int hire[] = {699604, 699601, 699602, 699603};
 
 // What the laboratory calls it.
 int researchFor(int room_type) {
@@ -69,22 +41,18 @@ Tally MainQuests::tally() const {
 
 std::string MainQuests::task() const {
     if (!quest_) return "";
-    const QuestGoal goal{quest_->tp};
-    if (goal == QuestGoal::employ) return std::string(getlang(hire[quest_->target]));
-    const auto* const task = std::ranges::find(tasks, goal, &std::pair<QuestGoal, int>::first);
-    if (task == std::end(tasks)) return std::string(getlang(quest_->name));
-    switch (goal) {
+    switch (QuestGoal{quest_->tp}) {
         case QuestGoal::reach_level:
-            return fillText(task->second, quest_->number);
+            return fillText(quest_->name, quest_->number);
         case QuestGoal::have_rooms:
-            return fillText(task->second, getlang(RoomTypeRow::get(quest_->target)->name));
+            return fillText(quest_->name, getlang(RoomTypeRow::get(quest_->target)->name));
         case QuestGoal::reach_research:
-            return fillText(task->second, getlang(researchFor(quest_->target)));
+            return fillText(quest_->name, getlang(researchFor(quest_->target)));
         case QuestGoal::cure_disease:
         case QuestGoal::cure_rate:
-            return fillText(task->second, getlang(DiseaseRow::get(quest_->target)->name));
+            return fillText(quest_->name, getlang(DiseaseRow::get(quest_->target)->name));
         default:
-            return std::string(getlang(task->second));
+            return std::string(getlang(quest_->name));
     }
 }
 

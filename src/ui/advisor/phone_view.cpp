@@ -53,10 +53,10 @@ Topic topicOf(const PhoneCall& event) {
     return {"kit/icon_warning.png", 699923};
 }
 
-// Who may hang up comes first, then what a glance is enough for. The others wait for as long as it takes, and
-// would keep both out of sight.
+// Who may hang up comes first, then what a glance is enough for, and who would like more pay. The others wait
+// for as long as it takes, and would keep all of them out of sight.
 int patienceOf(const PhoneCall& event) {
-    if (event.kind == PhoneCall::bill) return 1;
+    if (event.kind == PhoneCall::bill || event.kind == PhoneCall::raise) return 1;
     return event.kind == PhoneCall::special_patient || event.kind == PhoneCall::likes ? 2 : 0;
 }
 
