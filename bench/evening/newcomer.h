@@ -244,6 +244,8 @@ class Newcomer {
     int place_for_ = 0;    // and the type that comes there
     // By kind of device and its size, until when.
     std::map<std::pair<DeviceKind, int>, double> no_place_for_;
+    // What was taken away for something new, and where that will stand.
+    std::optional<std::pair<std::string, Tile>> cleared_;
     double furnished_until_ = 0, compares_at_ = 0;
     std::int64_t saved_ = 0, had_ = 0;       // of the money, for that; and all of it, a moment ago
     std::map<int, double> lines_;            // how many wait for each type of room

@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "app/contests/busy.h"
@@ -473,8 +474,29 @@ bool Newcomer::buyNovelty() {
     return place && buyDevice(*cheapest, *place);
 }
 
+// In a full house, an old plant makes way for the new one.
 bool Newcomer::furnishForQuest() {
-    return buyDevice(DeviceKind::plant);
+    auto& devices = DeviceMgr::getInstance();
+    if (cleared_) {
+        if (devices.find(cleared_->first)) return false;
+        const Tile place = std::exchange(cleared_, std::nullopt)->second;
+        return buyDevice(*deviceFor(DeviceKind::plant, place), place);
+    }
+    if (buyDevice(DeviceKind::plant)) return true;
+    if (findPlaceFor(DeviceKind::plant, {1, 1}, lobby.start)) return false;
+    for (const auto& [id, device] : devices.getAllDevices()) {
+        const Tile place = device->getDevicePos();
+        const DeviceRow* const type = deviceFor(DeviceKind::plant, place);
+        if (DeviceRow::get(device->getDeviceType())->kind() != DeviceKind::plant ||
+            device->footprint().size != Tile{1, 1} || !device->canMove() || !type ||
+            !canPay(priceIn(type->item, type->need_money), "a device"))
+            continue;
+        cleared_.emplace(id, place);
+        // It asks for a second tap.
+        for (int tap = 0; tap < 2; ++tap) device->view().pressed(DeviceButton::remove);
+        return true;
+    }
+    return false;
 }
 
 bool Newcomer::buyDevice(DeviceKind kind, std::optional<Tile> near) {

@@ -225,8 +225,8 @@ def openings(level):
 def books(level):
     """So many that the staff gain two stars or three in an evening of four hours. From level 35 on, a quest takes twice as
     long as before. After 50, the books themselves grow thicker (staff.py)."""
-    return ((BOOK, 2) if level < 20 else (THICK_BOOK, 2) if level < 25 else (THICKER_BOOK, 3) if level < 35 else
-            (GOLDEN_BOOK, min(level, 50) // 5 - 2))
+    return ((BOOK, 2) if level < 20 else (THICKER_BOOK, 3) if level < 35 else
+            (GOLDEN_BOOK, min(level, 50) // 5 - 1))
 
 
 def reward(level, number):
