@@ -32,7 +32,7 @@ FIRST = [
 # What a level takes, after the first ones: between two of these each takes so many percent more. The largest value pack
 # (offers.py) holds 45 % of it, and no more than an `int`.
 EXPERIENCE = [(15, 43000), (20, 95000), (25, 620000), (30, 3500000), (35, 17500000), (40, 80000000), (45, 260000000),
-              (50, 580000000), (55, 1650000000), (60, 3300000000), (80, 4550000000), (200, 4600000000)]
+              (50, 580000000), (55, 1650000000), (60, 3800000000), (80, 4550000000), (200, 4600000000)]
 
 
 def experience(level):

@@ -67,7 +67,7 @@ GROWN = 24
 LAST_TURN, TURN, TURNS = 62, 8, {102: 0, 203: 1, 104: 2, 105: 3, 201: 4, 106: 5, 205: 6, 107: 7, 206: 7, 103: 7, 204: 6, 202: 3, 207: 0}
 # What a cure teaches then in rooms that are as good as they can be. Up to level 55 that is a fifth more with each level:
 # upgrades are felt by what opens meanwhile.
-LESSONS = [(20, 630), (35, 8200), (50, 115000), (55, 265000), (60, 500000), (80, 1350000), (100, 2270000), (150, 13000000),
+LESSONS = [(20, 630), (35, 8200), (50, 115000), (55, 265000), (60, 650000), (80, 1350000), (100, 2270000), (150, 13000000),
            (200, 150000000)]
 # Which part of it each room has, whoever goes there: the great ones half of it together, and those that earn little. And how
 # many of a hundred who are cured are treated there, at levels 25 to 60 (`bench/run wants` tells it): so many share it.
