@@ -27,7 +27,7 @@ struct BestBuy {
 
 // First what teaches most for its price; then, of what else there is, what is earned back first; and the best
 // of each other kind. Of what can be had now, first what brings clearly more, however cheap the rest is; but
-// before it what teaches clearly more for each coin, if a quarter of an hour pays for it.
+// before it what teaches clearly more for each coin, if the next hour's patients pay for it.
 std::vector<BestBuy> bestBuys();
 // The two of them.
 std::vector<BestBuy> namedBuys();
