@@ -158,6 +158,7 @@ FIRST_RESEARCH = (660033, RESEARCH, 1, 200, LAB)
 FREE = [(660907, VISIT, 1, 0, RANKINGS), (660909, BOX, 1, 0, DONATIONS), (660071, STAGE, 1, 0, 0),
         (660918, READ, 1, 0, STAFF)]
 
+# Most patients need a second one.
 SECOND_PHARMACY = 200
 
 # Their patients came later once. The quests stay where they were: players stand at their numbers.
@@ -265,7 +266,7 @@ def levels():
         coming = [kinds[(daily_work + k) % len(kinds)][1] for k in range(usual)]
         for _ in range(0 if level < 20 else 4 if level < 50 else 6):
             story, goal, count, target, way = min((kind for kind in kinds if kind[1] not in coming),
-                                                 key=lambda kind: last_asked.get(kind[1], 0))
+                                                  key=lambda kind: last_asked.get(kind[1], 0))
             yield level, True, (story, goal, count, target, *reward(level, added), 0, 0, way)
             added += 1
             last_asked[goal] = number + added
@@ -273,8 +274,8 @@ def levels():
 
 def quest(number, level, row):
     columns = ("desc", "tp", "number", "target", "reward", "num", "reward_equip", "reward_rune", "direct_me")
-    quest = dict(zip(columns, row))
-    quest = {"id": number, "name": HIRE[quest["target"]] if quest["tp"] == EMPLOY else TASKS[quest["tp"]], **quest}
+    goal, target = row[1], row[3]
+    quest = {"id": number, "name": HIRE[target] if goal == EMPLOY else TASKS[goal], **dict(zip(columns, row))}
     # Better rooms bring the next level, and cure the hard illnesses: new players are led there.
     if level < 20 and quest["tp"] in (LEVEL, RATE, CURE_ILLNESS) and not quest["direct_me"]:
         quest["direct_me"] = ROOMS
@@ -297,7 +298,7 @@ def line():
                 row = (ANOTHER_ROOM, ROOM, count, goal, *paid, 0, 0, TREATMENT)
             else:
                 story, target, way = next((kind[0], kind[3], kind[4]) for kind in (*work(level), FIRST_RESEARCH, *FREE)
-                                         if kind[1] == goal)
+                                          if kind[1] == goal)
                 row = (story, goal, count, target, *paid, 0, 0, way)
             yield quest(number * 100 + behind, level, row)
 

@@ -65,7 +65,7 @@ GROWN = 24
 # opens one of them in which one learns, and nearly every one of those that earn. While each opened something every third
 # level, most brought 2 %. After the last turn, steps are far between.
 LAST_TURN, TURN, TURNS = 62, 8, {102: 0, 203: 1, 104: 2, 105: 3, 201: 4, 106: 5, 205: 6, 107: 7, 206: 7, 103: 7, 204: 6, 202: 3, 207: 0}
-# What a cure teaches then in rooms that are as good as they can be. Up to level 55 that is a fifth more with each level:
+# What a cure teaches then in rooms that are as good as they can be. Up to level 60 that is a fifth more with each level:
 # upgrades are felt by what opens meanwhile.
 LESSONS = [(20, 630), (35, 8200), (50, 115000), (55, 265000), (60, 650000), (80, 1350000), (100, 2270000), (150, 13000000),
            (200, 150000000)]
