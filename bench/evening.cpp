@@ -18,6 +18,7 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <cstdlib>
@@ -32,6 +33,7 @@
 
 #include "app/advisor/phone_calls.h"
 #include "app/app.h"
+#include "app/contests/busy.h"
 #include "app/events/season_pass.h"
 #include "app/hospital_info.h"
 #include "app/life/on_show.h"
@@ -79,10 +81,11 @@ constexpr std::int64_t first_day = 1'699'952'400, day_seconds = 86400;
 
 // At the end of a minute: what the hospital has learned and what has come in since the beginning, whatever
 // for; how much the purse held at most, and what the cheapest purchases cost that are felt, and that are
-// great.
+// great. Nobody buys anything while a contest has sent the day's patients away.
 struct Minute {
     int level;
     long long learned, earned, most_held, felt_for, great_for;
+    bool in_contest;
 };
 
 // What is known of the play so far, in minutes of it.
@@ -172,8 +175,8 @@ class Minutes {
                         std::to_string(line.reached->upgrade_money);
         }
         std::printf(
-            "MIN %3.0f L%d %7lld coins %3lld gems rating %d q%d %lld/%lld%s builders %d |%s | calls%s\n",
-            minute, story.level, static_cast<long long>(coins),
+            "MIN %3.0f L%d %7lld coins of %lld %3lld gems rating %d q%d %lld/%lld%s builders %d |%s | calls%s\n",
+            minute, story.level, static_cast<long long>(coins), story.earned,
             static_cast<long long>(HospitalInfo::getInstance().getGems()),
             HospitalInfo::getInstance().getPrestige(), quests.quest() ? quests.quest()->id : 0,
             static_cast<long long>(quests.tally().now), static_cast<long long>(quests.tally().needed),
@@ -205,10 +208,12 @@ void keepHospital(const std::filesystem::path& folder, int level) {
 Minute thisMinute(Story& story) {
     constexpr int from_level = 20;
     constexpr double felt = 5, great = 10;  // percent more experience
+    constexpr std::array by_themselves = {Busy::summer, Busy::stage, Busy::tournament};
     Minute minute{.level = HospitalInfo::getInstance().getLevel(),
                   .learned = experienceSoFar() - story.experience_before,
                   .earned = story.earned,
-                  .most_held = std::exchange(story.most_held, 0)};
+                  .most_held = std::exchange(story.most_held, 0),
+                  .in_contest = std::ranges::any_of(by_themselves, goesOn)};
     if (minute.level < from_level) return minute;
     minute.felt_for = minute.great_for = std::numeric_limits<long long>::max();
     const auto add = [&minute](double percent, long long cost) {
@@ -436,6 +441,7 @@ void tellDryStretch(const Story& story, const char* what, long long Minute::*pri
     int dry = 0, longest = 0;
     std::map<int, int> by_level;
     for (const Minute& minute : story.minutes) {
+        if (minute.in_contest) continue;
         dry = minute.*price > minute.most_held ? dry + 1 : 0;
         longest = std::max(longest, dry);
         by_level[minute.level] = std::max(by_level[minute.level], dry);

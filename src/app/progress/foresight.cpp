@@ -16,6 +16,7 @@
 #include "engine/random.h"
 #include "engine/scheduler.h"
 #include "hospital/rooms.h"
+#include "hospital/sources.h"
 
 using hospital::Hospital;
 
@@ -38,6 +39,14 @@ void apply(const HourChange& change, Hospital& hospital) {
     if (change.another_room) buildAnother(hospital, change.another_room);
     if (const auto* const reached = ResearchRow::get(change.research))
         hospital.conditions.research[reached->room_type] = reached->id;
+}
+
+// As on a day without them: those who are here leave before anything is counted.
+Hospital withoutContests(Hospital hospital) {
+    for (const Hospital::Arrivals contest : {Hospital::emergency, Hospital::union_quest})
+        closeArrivals(hospital, contest);
+    hospital.conditions.union_quest = 0;
+    return hospital;
 }
 
 // The one that is missed least.
@@ -64,7 +73,10 @@ class Foresight::Trial {
 class Foresight::HourTrial final : public Trial {
  public:
     HourTrial(const Hospital& own, const HourChange& change, int sureness = 1)
-        : makeup_(own.makeup()), present_(own), change_(change), lives_(sureness * livesFor(change, own)) {
+        : makeup_(own.makeup()),
+          present_(withoutContests(own)),
+          change_(change),
+          lives_(sureness * livesFor(change, own)) {
         apply(change, present_);
     }
 
@@ -152,10 +164,9 @@ void Foresight::begin() {
 
 bool Foresight::isPredictable() {
     const Hospital* const own = OnShow::getInstance().own();
-    constexpr std::array contests = {Busy::emergency, Busy::summer, Busy::stage, Busy::tournament,
-                                     Busy::union_quest};
+    constexpr std::array by_themselves = {Busy::summer, Busy::stage, Busy::tournament};
     return own && own->conditions.patients_may_come && !own->conditions.guided &&
-           std::ranges::none_of(contests, goesOn);
+           std::ranges::none_of(by_themselves, goesOn);
 }
 
 hospital::Hour Foresight::hour() const {

@@ -41,7 +41,7 @@ class Foresight : public SessionModule<Foresight> {
     bool isBusy() const;
     // The player waits for it: all that isn't known yet comes sooner.
     void hurry() { hurries_ = true; }
-    // In a contest everything is different, and soon over.
+    // Where a contest sends the day's patients away, everything is different, and soon over.
     static bool isPredictable();
     engine::Signal<> found;
 
