@@ -478,7 +478,11 @@ bool Newcomer::buyNovelty() {
 bool Newcomer::furnishForQuest() {
     auto& devices = DeviceMgr::getInstance();
     if (cleared_) {
-        if (devices.find(cleared_->first)) return false;
+        // It asks for a second tap, and nobody has read that sooner than the next turn.
+        if (const Device* const old = devices.find(cleared_->first)) {
+            old->view().pressed(DeviceButton::remove);
+            return true;
+        }
         const Tile place = std::exchange(cleared_, std::nullopt)->second;
         return buyDevice(*deviceFor(DeviceKind::plant, place), place);
     }
@@ -488,12 +492,12 @@ bool Newcomer::furnishForQuest() {
         const Tile place = device->getDevicePos();
         const DeviceRow* const type = deviceFor(DeviceKind::plant, place);
         if (DeviceRow::get(device->getDeviceType())->kind() != DeviceKind::plant ||
-            device->footprint().size != Tile{1, 1} || !device->canMove() || !type ||
+            !isRemovableDevice(device->getDeviceType()) || device->footprint().size != Tile{1, 1} ||
+            !device->canMove() || !isReachable(Tiles::getInstance(), device->footprint()) || !type ||
             !canPay(priceIn(type->item, type->need_money), "a device"))
             continue;
         cleared_.emplace(id, place);
-        // It asks for a second tap.
-        for (int tap = 0; tap < 2; ++tap) device->view().pressed(DeviceButton::remove);
+        device->view().pressed(DeviceButton::remove);
         return true;
     }
     return false;

@@ -66,8 +66,6 @@ void checkPlayer(server::Database& database, const std::vector<Journal::Line>& j
     std::vector<std::string> changed;
     for (const auto neighbour : database.all<PlayerId>("SELECT player FROM neighbour"))
         changed.push_back("colleague " + std::to_string(neighbour));
-    for (const auto letter : database.all<std::int64_t>("SELECT id FROM letter_gave_way"))
-        changed.push_back("letter " + std::to_string(letter));
     for (const Journal::Line& line : journal) {
         if (line[0] == "fault") faults.push_back(name + ": " + line[1]);
         if (line[0] == "knows") known[line[1]] = line[2];
@@ -210,13 +208,12 @@ void openLedger(server::Database& database) {
         " INSERT INTO ledger (player, key, value) VALUES (NEW.player, NEW.key, NEW.value); END");
     // Where there are twenty letters, or ten by one writer, an old one makes room for the next. Any other
     // that is gone was lost.
-    database.run(
-        "CREATE TABLE IF NOT EXISTS letter_gave_way (id INTEGER PRIMARY KEY, sender INTEGER NOT NULL)");
+    database.run("CREATE TABLE IF NOT EXISTS letter_gave_way (sender INTEGER NOT NULL)");
     database.run(
         "CREATE TRIGGER IF NOT EXISTS letter_gives_way AFTER DELETE ON union_letter"
         " WHEN (SELECT count(*) >= 19 OR count(*) FILTER (WHERE sender = OLD.sender) >= 9"
         " FROM union_letter WHERE receiver = OLD.receiver) BEGIN"
-        " INSERT INTO letter_gave_way VALUES (OLD.id, OLD.sender); END");
+        " INSERT INTO letter_gave_way VALUES (OLD.sender); END");
 }
 
 std::vector<std::string> tellDeeds(server::Server& server) {

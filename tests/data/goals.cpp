@@ -64,6 +64,15 @@ bool isTreatedSomewhere(int disease) {
     });
 }
 
+// Some stories fit every room.
+bool namesNoOtherRoom(const MainQuestRow& quest) {
+    const std::string_view words = getlang(quest.desc, "en");
+    const auto isNamed = [&](const RoomTypeRow& room) {
+        return words.find(getlang(room.name, "en")) != words.npos;
+    };
+    return isNamed(*RoomTypeRow::get(quest.target)) || std::ranges::none_of(RoomTypeRow::all(), isNamed);
+}
+
 // As the laboratory shows it. The pharmacy has its first level from the beginning: that is no research.
 bool namesNoOtherLevel(const MainQuestRow& quest) {
     constexpr int pharmacy = 200;
@@ -111,10 +120,12 @@ const RowRule rules[] = {
                                 case QuestGoal::cure_rate:
                                     return DiseaseRow::get(quest.target) && placeholders(quest.name) == "s";
                                 case QuestGoal::have_rooms:
-                                    return RoomTypeRow::get(quest.target) && placeholders(quest.name) == "s";
+                                    return RoomTypeRow::get(quest.target) &&
+                                           placeholders(quest.name) == "s" && namesNoOtherRoom(quest);
                                 case QuestGoal::reach_research:
                                     return RoomTypeRow::get(quest.target) &&
-                                           placeholders(quest.name) == "s" && namesNoOtherLevel(quest);
+                                           placeholders(quest.name) == "s" && namesNoOtherRoom(quest) &&
+                                           namesNoOtherLevel(quest);
                                 default:
                                     return placeholders(quest.name).empty();
                             }

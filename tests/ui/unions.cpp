@@ -318,6 +318,21 @@ TEST_F(UnionWindow, ThrowsOneLetterAwayWithTwoQuickTaps) {
     EXPECT_EQ(tap(), 1u);
 }
 
+// In a full mailbox, an old letter makes room for the next.
+TEST_F(UnionWindow, ShowsNoLetterThatHasGone) {
+    joinBen();
+    const auto write = [&](const char* words) {
+        ben_.ask("reply_msg", {{"m_id", app().player_id}, {"msg", words}}, "reply_msg_resp");
+    };
+    const auto& letters = UnionLetters::getInstance().getMsg();
+    write("Hello");
+    ASSERT_TRUE(until([&] { return letters.size() == 1; }));
+    server_.player(ben_.player).database.run("DELETE FROM union_letter");
+    write("Good night");
+    ASSERT_TRUE(until([&] { return letters.begin()->second.text == "Good night"; }));
+    EXPECT_EQ(letters.size(), 1u);
+}
+
 // What is made anew while somebody reads it stays where it was, and what isn't sent can be sent again.
 TEST_F(UnionWindow, KeepsThePlaceAndTheWords) {
     joinBen();

@@ -72,7 +72,9 @@ void UnionLetters::shield(const std::string& player, const std::string& name) {
 
 // --- What the server says
 
+// These are all: an old one may have made room for the newest.
 void UnionLetters::onMessage(const Value& answer) {
+    letters_.clear();
     for (const auto& [id, text] : unserialize(answer["rs"])) {
         Letter letter = readLetter(unserialize(text));
         letters_[letter.id] = std::move(letter);
