@@ -40,6 +40,7 @@
 #include "app/map/tile_mgr.h"
 #include "app/progress/best_buys.h"
 #include "app/progress/better_rooms.h"
+#include "app/progress/foresight.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/main_quests.h"
 #include "app/progress/research.h"
@@ -175,7 +176,8 @@ class Minutes {
                         std::to_string(line.reached->upgrade_money);
         }
         std::printf(
-            "MIN %3.0f L%d %7lld coins of %lld %3lld gems rating %d q%d %lld/%lld%s builders %d |%s | calls%s\n",
+            "MIN %3.0f L%d %7lld coins of %lld %3lld gems rating %d q%d %lld/%lld%s builders %d |%s | "
+            "calls%s\n",
             minute, story.level, static_cast<long long>(coins), story.earned,
             static_cast<long long>(HospitalInfo::getInstance().getGems()),
             HospitalInfo::getInstance().getPrestige(), quests.quest() ? quests.quest()->id : 0,
@@ -207,7 +209,7 @@ void keepHospital(const std::filesystem::path& folder, int level) {
 // From some level on there is always something to want: before it, nobody asks.
 Minute thisMinute(Story& story) {
     constexpr int from_level = 20;
-    constexpr double felt = 5, great = 10;  // percent more experience
+    constexpr double felt = 5, great = 10;  // percent more experience, or more coins
     constexpr std::array by_themselves = {Busy::summer, Busy::stage, Busy::tournament};
     Minute minute{.level = HospitalInfo::getInstance().getLevel(),
                   .learned = experienceSoFar() - story.experience_before,
@@ -216,13 +218,17 @@ Minute thisMinute(Story& story) {
                   .in_contest = std::ranges::any_of(by_themselves, goesOn)};
     if (minute.level < from_level) return minute;
     minute.felt_for = minute.great_for = std::numeric_limits<long long>::max();
-    const auto add = [&minute](double percent, long long cost) {
+    const hospital::Hour* const hour = Foresight::getInstance().hours().usual();
+    const auto add = [&minute, hour](const LearnedMore& more, double coins, long long cost) {
+        const double percent = std::max(more.percent, hour ? 100 * coins / hour->coins : 0);
         if (percent >= felt) minute.felt_for = std::min(minute.felt_for, cost);
         if (percent >= great) minute.great_for = std::min(minute.great_for, cost);
     };
     if (app().isMyCity) {
-        for (const Upgrade& one : upgrades()) add(one.can_begin ? one.more.percent : 0, one.cost);
-        for (const BestBuy& one : bestBuys()) add(one.more.percent, one.cost);
+        for (const Upgrade& one : upgrades()) {
+            if (one.can_begin) add(one.more, one.coins, one.cost);
+        }
+        for (const BestBuy& one : bestBuys()) add(one.more, one.coins, one.cost);
     } else if (!story.minutes.empty()) {  // whoever is visiting somebody else doesn't see the own ones
         minute.felt_for = story.minutes.back().felt_for;
         minute.great_for = story.minutes.back().great_for;

@@ -396,8 +396,12 @@ bool Newcomer::buyBest() {
     constexpr double looks_again = 15;
     const double now = engine::clock().now();
     // In a challenge every room is needed.
-    if (now < compares_at_ || goesOn(Busy::stage)) return false;
+    if (now < compares_at_ || goesOn(Busy::stage)) {
+        if (saves_for_.empty()) saves_for_ = wish_;
+        return false;
+    }
     compares_at_ = now + looks_again;
+    wish_.clear();
     for (const BestBuy& buy : bestBuys()) {
         // Research and land have their own turn, and so do rooms that were never there.
         const bool can_do = buy.what == upgrade ? !skips("upgrade") && !isLessonOn(buy.room_id)
@@ -406,7 +410,7 @@ bool Newcomer::buyBest() {
                                 : buy.what == room && !skips("second") && !place_for_ && removed_.empty();
         if (!can_do || (!saves_for_.empty() && earnedBackIn(buy.cost, buy.coins) > hours_to_wait)) continue;
         if (!buy.is_within_reach) {
-            if (saves_for_.empty()) saves_for_ = nameOf(buy) + " for " + std::to_string(buy.cost);
+            if (saves_for_.empty()) saves_for_ = wish_ = nameOf(buy) + " for " + std::to_string(buy.cost);
         } else if (buy.what == upgrade) {
             rooms().upgrade(buy.room_id);
             return true;

@@ -71,12 +71,12 @@ LESSONS = [(20, 630), (35, 8200), (50, 115000), (55, 265000), (60, 650000), (80,
            (200, 150000000)]
 # Which part of it each room has, whoever goes there: the great ones half of it together, and those that earn little. And how
 # many of a hundred who are cured are treated there, at levels 25 to 60 (`bench/run wants` tells it): so many share it.
-GREAT_PART, PART, EARNING_PART = 0.16, 0.045, 0.02
+GREAT_PART, PART, EARNING_PART = 0.16, 0.07, 0.02
 VISITORS = {99: 100, 100: 85, 101: 20, 102: 22, 103: 32, 104: 18, 105: 13, 106: 13, 200: 37, 201: 20, 202: 12, 203: 11, 204: 12}
 FEW_VISITORS = 9
 # What an upgrade costs, as a share of what one has to spend in an hour: some minutes' coins, and a great one those of a
 # quarter of an hour. Later there are fewer of them, and other things to buy.
-SHARE, GREAT_SHARE = [(60, 0.12), (75, 0.22)], [(60, 0.23), (75, 0.5)]
+SHARE, GREAT_SHARE = [(60, 0.08), (75, 0.15)], [(60, 0.15), (75, 0.35)]
 
 # While a room is improved, nobody is treated in it: at first it is the only one.
 FIRST_SECONDS = (30, 60, 120)
