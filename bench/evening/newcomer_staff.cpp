@@ -109,8 +109,10 @@ bool Newcomer::hire() {
     return false;
 }
 
+// Whoever saves for something better takes somebody cheap.
 bool Newcomer::employ(int kind) {
-    const auto* best = bestCandidate(kind, HospitalInfo::getInstance().getCoins() / 2);
+    const int part = wish_.empty() ? 2 : 8;
+    const auto* best = bestCandidate(kind, HospitalInfo::getInstance().getCoins() / part);
     if (!best) best = bestCandidate(kind, 4000);
     if (!best || !canPay(priceOf(*best), "somebody of kind " + std::to_string(kind))) return false;
     ::hire(*best);

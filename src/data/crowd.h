@@ -49,18 +49,24 @@ struct CountedPace {
     }
 };
 
-// In a full house, whoever is seen to pays more, and each cure teaches less.
-inline double feesAt(double pace) {
-    constexpr double counts = 0.4;
-    return pace < 0 ? 1 : 1 + counts * (1 - pace);
+// A small house cures fewer when it is crowded anyway; a large one cures nearly as many more as it lets in.
+// From 0 for the one to 1 for the other.
+inline double largeness(int hospital_level) {
+    constexpr double small_until = 20, large_from = 40;
+    return std::clamp((hospital_level - small_until) / (large_from - small_until), 0., 1.);
 }
 
-// The fewer there are, the more time there is for each, and the more a cure teaches. A small house cures
-// fewer when it is crowded anyway; a large one cures nearly as many more as it lets in, and there each cure
-// teaches as much less. So many bring coins everywhere, and few bring experience.
+// In a full house, whoever is seen to pays more: so many bring coins everywhere.
+inline double feesAt(double pace, int hospital_level) {
+    constexpr double in_small_house = 1, in_large_house = 0.4;
+    if (pace < 0) return 1;
+    return 1 + std::lerp(in_small_house, in_large_house, largeness(hospital_level)) * (1 - pace);
+}
+
+// The fewer there are, the more time there is for each, and the more a cure teaches: few bring experience.
 inline double lessonsAt(double pace, int hospital_level) {
-    constexpr double small_until = 20, large_from = 40, in_small_house = 1. / 3;
-    const double grown = std::clamp((hospital_level - small_until) / (large_from - small_until), 0., 1.);
+    constexpr double in_small_house = 0.2, in_large_house = 1;
+    if (pace < 0) return 1;
     const double patients = 2 - pace;  // of the usual number, as in crowdAt
-    return pace < 0 ? 1 : std::pow(patients, -std::lerp(in_small_house, 1., grown));
+    return std::pow(patients, -std::lerp(in_small_house, in_large_house, largeness(hospital_level)));
 }

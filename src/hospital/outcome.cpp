@@ -36,19 +36,19 @@ void settle(Hospital& hospital, const Work& work, bool is_treatment) {
     const CareStep care = careOf(hospital, work.patient, work.room);
     const Conditions& now = hospital.conditions;
     const auto usual = fee(care, hospital.staff(work.member.id).member(), cured, now.rate(perk::fees));
-    const StepDone done{.who = work.patient.id,
-                        .staff = work.member.id,
-                        .room = work.room.id,
-                        .m = record.m,
-                        .event = record.event,
-                        .p1 = work.room.type == desk_room ? 0 : record.p1,
-                        .success = work.reached,
-                        .gain = work.gain(),
-                        .fee = is_treatment && !work.reached
-                                   ? 0
-                                   : static_cast<int>(feesAt(now.counted_flow) * static_cast<double>(usual)),
-                        .cured = cured,
-                        .failed = is_treatment && !work.reached};
+    const double share = feesAt(now.counted_flow, now.level);
+    const StepDone done{
+        .who = work.patient.id,
+        .staff = work.member.id,
+        .room = work.room.id,
+        .m = record.m,
+        .event = record.event,
+        .p1 = work.room.type == desk_room ? 0 : record.p1,
+        .success = work.reached,
+        .gain = work.gain(),
+        .fee = is_treatment && !work.reached ? 0 : static_cast<int>(share * static_cast<double>(usual)),
+        .cured = cured,
+        .failed = is_treatment && !work.reached};
     record.rooms_done.push_back(work.room.type);
     record.cost += done.fee;
     record.was_at_desk = true;

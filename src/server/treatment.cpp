@@ -170,7 +170,8 @@ std::int64_t lessonOf(const Player& player, int disease) {
 // `gains` come along with the fee.
 void payFor(const Player& player, const Step& step, bool cured, std::vector<Change> gains) {
     const auto usual = fee(step.care, abilities(player, step.member), cured, rate(player, perk::fees));
-    const auto coins = static_cast<std::int64_t>(feesAt(countedPace(player)) * static_cast<double>(usual));
+    const double share = feesAt(countedPace(player), static_cast<int>(held(player, Count::level)));
+    const auto coins = static_cast<std::int64_t>(share * static_cast<double>(usual));
     gains.push_back({Count::money, coins});
     gains.push_back({Count::income, coins});
     if (cured) gains.push_back({Count::experience, lessonOf(player, step.care.disease)});

@@ -152,10 +152,10 @@ TEST_F(TreatmentTest, WhoeverWantsMorePatientsEarnsMoreOnceTheyAreHere) {
     game.ask("save_control_buffer", {{"speed", 1}, {"hp", 5}, {"state", 1}}, "save_control_buffer_resp");
     EXPECT_NEAR(fee(), usual, usual / 40 + 1);
     server.pass(300);
-    EXPECT_NEAR(fee(), usual * feesAt(paceOf(1)), 1);
+    EXPECT_NEAR(fee(), usual * feesAt(paceOf(1), 1), 1);
     game.ask("save_control_buffer", {{"speed", 7}, {"hp", 5}, {"state", 1}}, "save_control_buffer_resp");
     server.pass(300);
-    EXPECT_NEAR(fee(), usual * feesAt(paceOf(1)), 1) << "nobody new has come";
+    EXPECT_NEAR(fee(), usual * feesAt(paceOf(1), 1), 1) << "nobody new has come";
 }
 
 // Else it would pay to choose anew, or to cure somebody special, before leaving.

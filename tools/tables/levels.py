@@ -31,8 +31,8 @@ FIRST = [
 
 # What a level takes, after the first ones: between two of these each takes so many percent more. The largest value pack
 # (offers.py) holds 45 % of it, and no more than an `int`.
-EXPERIENCE = [(15, 43000), (20, 95000), (25, 620000), (30, 3500000), (35, 17500000), (40, 80000000), (45, 260000000),
-              (50, 580000000), (55, 1650000000), (60, 3800000000), (80, 4550000000), (200, 4600000000)]
+EXPERIENCE = [(15, 43000), (20, 95000), (25, 800000), (30, 5200000), (35, 27000000), (40, 120000000), (45, 385000000),
+              (50, 860000000), (55, 2450000000), (60, 4450000000), (80, 4550000000), (200, 4600000000)]
 
 
 def experience(level):
