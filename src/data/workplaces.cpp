@@ -15,6 +15,10 @@ bool treatsPatients(int room_type) {
     return room && room->heal_money > 0;
 }
 
+bool makesCures(int room_type) {
+    return treatsPatients(room_type) || room_type == rest_room;
+}
+
 int servesAs(int room_type) {
     return isReception(room_type) ? desk_room : room_type;
 }

@@ -8,6 +8,8 @@ int servesAs(int room_type);
 
 // Patients come to pay for what is done there. Elsewhere one rests, learns or is kept alive.
 bool treatsPatients(int room_type);
+// Another one may bring more cures: patients are treated there, or the staff rests for them.
+bool makesCures(int room_type);
 
 // What the first cure takes, in the order in which a patient comes through: each with somebody who works
 // there.

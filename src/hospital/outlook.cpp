@@ -102,8 +102,10 @@ void Outlook::live(Step steps) {
         }
         if (beside_.send && hospital.now % beside_.pause == 0) beside_.send(hospital);
         if (hospital.now < counts_from_ || hospital.now % seconds(1)) continue;
-        for (const Room& room : hospital.rooms)
-            so_far_.lines[room.type] += static_cast<double>(room.patients_in_line.size());
+        for (const Room& room : hospital.rooms) {
+            if (room.type != rest_room)  // no patient ever waits there
+                so_far_.lines[room.type] += static_cast<double>(room.patients_in_line.size());
+        }
     }
 }
 

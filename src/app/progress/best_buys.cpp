@@ -162,7 +162,7 @@ void addRooms(std::vector<BestBuy>& all) {
     const auto& building = RoomMgr::getInstance().underConstruction();
     for (const RoomTypeRow& type : RoomTypeRow::all()) {
         const auto price = roomPrice(type.id, RoomMgr::getInstance().getRoomCountByType(type.id));
-        if (!treatsPatients(type.id) || type.unlock_lv > HospitalInfo::getInstance().getLevel() || !price ||
+        if (!makesCures(type.id) || type.unlock_lv > HospitalInfo::getInstance().getLevel() || !price ||
             price->gems || std::ranges::any_of(building, [&](const auto& one) {
                 return one.second->getRoomType() == type.id;
             }))

@@ -101,6 +101,13 @@ long long unreadExperience() {
     return rateNow(perk::lessons).down(all);
 }
 
+// By a better lounge the whole hospital changes: copies of it find out what that brings.
+std::optional<HourBrought> broughtByRest(const std::string& room_id) {
+    const ::Room* const worst = worstLounge();
+    const auto better = worst && worst->getRoomId() == room_id ? betterLounge() : std::nullopt;
+    return better ? broughtBy(*better) : std::nullopt;
+}
+
 // With one change instead of another.
 LearnedMore compare(const Change& before, const Change& after) {
     const auto* const hospital = OnShow::getInstance().hospital();
@@ -141,6 +148,7 @@ std::optional<HourBrought> broughtBy(const HourChange& change) {
 }
 
 LearnedMore moreByUpgrade(const std::string& room_id) {
+    if (const auto rested = broughtByRest(room_id)) return rested->learned;
     return compare({}, Upgraded{roomNamed(room_id)});
 }
 
@@ -365,8 +373,11 @@ std::vector<Upgrade> upgrades() {
         const bool can_begin = canBeUpgraded(*room);
         const int levels_left = std::max(0, next->unlock - hospital->conditions.level);
         if (!can_begin && !levels_left) continue;
-        const LearnedMore more = compare(now, learned(*hospital, cures, Upgraded{roomNamed(id)}));
-        const double coins = coinsByUpgrade(*hospital, cures, type, level, next->level());
+        const auto rested = broughtByRest(id);
+        const LearnedMore more =
+            rested ? rested->learned : compare(now, learned(*hospital, cures, Upgraded{roomNamed(id)}));
+        const double coins =
+            rested ? rested->coins : coinsByUpgrade(*hospital, cures, type, level, next->level());
         if (more.experience <= 0 && coins <= 0) continue;
         found.push_back({{levels_left, -more.byCoin(next->cost)},
                          {id, servesAs(type), next->level(), next->cost, more, coins, can_begin}});

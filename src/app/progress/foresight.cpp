@@ -35,7 +35,18 @@ int livesFor(const HourChange& change, const Hospital& own) {
     return (is_usual ? 3 : change.alone ? 1 : 2) * easeIn(own);
 }
 
+// The worst one.
+hospital::Room* loungeIn(Hospital& hospital) {
+    hospital::Room* worst = nullptr;
+    for (hospital::Room& room : hospital.rooms) {
+        if (room.type == rest_room && (!worst || room.level < worst->level)) worst = &room;
+    }
+    return worst;
+}
+
 void apply(const HourChange& change, Hospital& hospital) {
+    if (hospital::Room* const lounge = change.lounge ? loungeIn(hospital) : nullptr)
+        lounge->level = change.lounge;
     if (change.another_room) buildAnother(hospital, change.another_room);
     if (const auto* const reached = ResearchRow::get(change.research))
         hospital.conditions.research[reached->room_type] = reached->id;

@@ -9,9 +9,12 @@
 #include <vector>
 
 #include "app/app.h"
+#include "app/hospital_info.h"
 #include "app/progress/hospital_controls.h"
 #include "app/progress/research.h"
+#include "app/rooms/room.h"
 #include "app/rooms/room_mgr.h"
+#include "data/prices.h"
 #include "data/progress.h"
 #include "data/rooms.h"
 #include "data/workplaces.h"
@@ -77,7 +80,7 @@ HourChange asChosen(HourChange change = {}) {
 }
 
 bool isUsual(const HourChange& one) {
-    return !one.another_room && !one.research;
+    return !one.another_room && !one.research && !one.lounge;
 }
 
 }  // namespace
@@ -93,6 +96,22 @@ HourChange anotherRoom(int type) {
             .research = research.isRoomOfUse(room) ? 0 : research.line(room)->next->id};
 }
 
+const Room* worstLounge() {
+    const Room* worst = nullptr;
+    for (const auto& [id, room] : RoomMgr::getInstance().getAllRooms()) {
+        if (room->getRoomType() == rest_room && (!worst || room->getRoomLevel() < worst->getRoomLevel()))
+            worst = room.get();
+    }
+    return worst;
+}
+
+std::optional<HourChange> betterLounge() {
+    const Room* const worst = worstLounge();
+    const int level = HospitalInfo::getInstance().getLevel();
+    const auto* const next = worst ? roomUpgrade(rest_room, worst->getRoomLevel(), level) : nullptr;
+    return next && next->unlock <= level ? std::optional(HourChange{.lounge = next->level()}) : std::nullopt;
+}
+
 void KnownHours::remember() {
     for (int choice = 1; choice < HospitalControls::closed; ++choice) {
         known_[{.arrivals = choice}];
@@ -103,8 +122,8 @@ void KnownHours::remember() {
     for (const auto& [place, row] : unserialize(engine::store().text(keyOnDevice()))) {
         // In another version of the game, an hour may go otherwise.
         if (row["version"].text() != game_version) continue;
-        const HourChange change{row["arrivals"].whole(), row["room"].whole(), row["beside"].whole(),
-                                row["research"].whole(), row["alone"].boolean()};
+        const HourChange change{row["arrivals"].whole(), row["room"].whole(),    row["beside"].whole(),
+                                row["research"].whole(), row["alone"].boolean(), row["lounge"].whole()};
         std::uint64_t makeup = 0;
         const std::string text = row["makeup"].text();
         std::from_chars(text.data(), text.data() + text.size(), makeup);
@@ -133,6 +152,7 @@ void KnownHours::keepOnDevice() const {
                      {"beside", change.beside},
                      {"research", change.research},
                      {"alone", change.alone},
+                     {"lounge", change.lounge},
                      {"makeup", std::to_string(known.makeup)},
                      {"percent", known.more.percent},
                      {"more_coins", known.more.coins},
@@ -211,21 +231,23 @@ bool KnownHours::isComplete() const {
 // What the build menu will tell is known before it opens.
 void KnownHours::lookAtRooms(const hospital::Hospital& own) {
     if (!usual()) return;
+    if (const auto lounge = betterLounge()) known_[asChosen(*lounge)];
     for (const RoomTypeRow& room : RoomTypeRow::all()) {
         const HourChange another = anotherRoom(room.id);
-        if (treatsPatients(room.id) && room.unlock_lv <= own.conditions.level &&
-            !isIdle(another.another_room))
+        if (makesCures(room.id) && room.unlock_lv <= own.conditions.level && !isIdle(another.another_room))
             known_[asChosen(another)];
     }
 }
 
 std::optional<HourChange> KnownHours::next(const hospital::Hospital& own) {
     const std::uint64_t makeup = own.makeup();
+    const auto lounge = betterLounge();
     // Research is done some day, rooms are built, and lines grow shorter.
     std::erase_if(known_, [&](const auto& one) {
         const auto& [change, known] = one;
         if (isUsual(change)) return false;
         const bool is_over = change.another_room ? change != asChosen(anotherRoom(change.another_room))
+                             : change.lounge     ? !lounge || change != asChosen(*lounge)
                                                  : known.makeup != makeup && !known.is_asked_for;
         return is_over || change.arrivals != HospitalControls::chosen() || isIdle(change.another_room);
     });

@@ -7,6 +7,8 @@
 
 #include "hospital/outlook.h"
 
+class Room;
+
 // What might be different in an hour of the own hospital.
 struct HourChange {
     int arrivals = 0;      // one of the choices of HospitalControls; 0 for the player's
@@ -14,11 +16,17 @@ struct HourChange {
     int beside = 0;        // so many that stand already
     int research = 0;      // a row of it that has been reached
     bool alone = false;    // nobody wakes patients and puts out fires
+    int lounge = 0;        // the level of the staff's worst lounge
     friend auto operator<=>(const HourChange& one, const HourChange& other) = default;
 };
 
 // Another room of a type, and the research without which it would treat nobody.
 HourChange anotherRoom(int type);
+
+// Where the staff rests the slowest; null while it rests nowhere.
+const Room* worstLounge();
+// With the next upgrade there; nothing while none is open.
+std::optional<HourChange> betterLounge();
 
 // What a change brings in an hour, as far as it stands out from luck.
 struct HourMore {

@@ -235,7 +235,7 @@ std::string BuildCard::useOfAnother() const {
 // What another one brings: the same figure on both sides, on the front in a few letters.
 void BuildCard::showWorth() {
     constexpr int hour = 606457;
-    const bool is_offered = treatsPatients(room_type_) && card_->find("time")->visible();
+    const bool is_offered = makesCures(room_type_) && card_->find("time")->visible();
     // What fits nowhere brings nothing: that is known at once.
     const auto brought = !is_offered                  ? std::nullopt
                          : isPlaceLeftFor(room_type_) ? broughtBy(anotherRoom(room_type_))
