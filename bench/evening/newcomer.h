@@ -240,7 +240,7 @@ class Newcomer {
     bool lacks_place_ = false;
     double knows_house_at_;  // when it has seen for long enough which rooms are busy
     std::string saves_for_;
-    std::string wish_;  // what the game named when the player last looked, and the purse couldn't pay
+    std::string wish_;     // what the game named when the player last looked, and the purse couldn't pay
     std::string removed_;  // the room that is pulled down
     int place_for_ = 0;    // and the type that comes there
     // By kind of device and its size, until when.

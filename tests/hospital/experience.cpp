@@ -15,7 +15,7 @@ class ExperienceTest : public testing::Test {
     ExperienceTest() {
         small.hospital.conditions.level = 30;
         for (Room& room : small.hospital.rooms) room.level = 3;
-        small.hospital.staff(star).star = 5;
+        small.hospital.staff(star).star = 6;
         small.hospital.staff(beginner).star = 1;
     }
 
@@ -34,7 +34,7 @@ class ExperienceTest : public testing::Test {
 TEST_F(ExperienceTest, OfEachKindTheRoomCountsWhereStarsAndLevelBringMost) {
     EXPECT_GT(learned(Upgraded{good}), learned());
     EXPECT_EQ(learned(Upgraded{other}), learned()) << "a beginner's room gains nothing by one more level";
-    EXPECT_GT(learned(WithStars{star, 6}), learned());
+    EXPECT_GT(learned(WithStars{star, 7}), learned());
     EXPECT_EQ(learned(WithStars{beginner, 2}), learned());
     EXPECT_LT(learned(Closed{good}), learned());
     EXPECT_EQ(learned(Closed{other}), learned());
