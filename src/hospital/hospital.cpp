@@ -77,18 +77,14 @@ std::uint64_t Hospital::makeup() const {
             {room.type, room.level, room.enter.x, room.enter.y, room.in_service, linked ? linked->model : 0});
     }
     for (const Device& device : devices) take({device.type, device.placed});
-    int members = 0, tired = 0;
     for (const Person& person : people) {
         if (!person.isStaff()) continue;
         const Staff& one = staff(person.id);
-        ++members;
-        tired += one.hp < conditions.resetHp;
         take({person.model, one.star, one.gear_level, one.union_bonus, one.cure_from_equipment,
               one.speed_from_equipment, one.charm});
         for (const auto& [room_type, level] : one.skills) take({person.model, room_type, level});
     }
-    // Where every third is worn out, an hour goes otherwise.
-    take({conditions.level, conditions.resetHp, conditions.links, 3 * tired / std::max(1, members)});
+    take({conditions.level, conditions.resetHp, conditions.links});
     for (const auto& [room_type, level] : conditions.research) take({room_type, level});
     for (const auto& [number, percent] : conditions.buffs) take({number, percent});
     return all;

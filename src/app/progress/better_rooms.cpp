@@ -147,9 +147,14 @@ std::optional<HourBrought> broughtBy(const HourChange& change) {
         .fewer_deaths = static_cast<int>(std::lround(more->fewer_deaths))};
 }
 
-LearnedMore moreByUpgrade(const std::string& room_id) {
-    if (const auto rested = broughtByRest(room_id)) return rested->learned;
-    return compare({}, Upgraded{roomNamed(room_id)});
+HourBrought moreByUpgrade(const std::string& room_id) {
+    if (const auto rested = broughtByRest(room_id)) return *rested;
+    const ::Room* const room = RoomMgr::getInstance().find(room_id);
+    const auto* const next =
+        room ? roomUpgrade(room->getRoomType(), room->getRoomLevel(), HospitalInfo::getInstance().getLevel())
+             : nullptr;
+    return {.learned = compare({}, Upgraded{roomNamed(room_id)}),
+            .coins = next ? coinsByUpgrade(room_id, room->getRoomLevel(), next->level()) : 0};
 }
 
 LearnedMore broughtByUpgrade(const RoomImproved& improved) {

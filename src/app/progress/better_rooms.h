@@ -42,7 +42,7 @@ struct HourBrought {
 std::optional<HourBrought> broughtBy(const HourChange& change);
 // By an upgrade of a room, and by the next star of somebody: nothing while another room of its kind is
 // better.
-LearnedMore moreByUpgrade(const std::string& room_id);
+HourBrought moreByUpgrade(const std::string& room_id);
 LearnedMore moreByNextStar(const std::string& member_id);
 // What the last upgrade of a room has brought, and what all of it brings now.
 LearnedMore broughtByUpgrade(const hospital::RoomImproved& improved);

@@ -221,7 +221,10 @@ std::unique_ptr<Foresight::Trial> Foresight::next() {
         if (!compared) return std::make_unique<RoomTrial>(own, room_type);
     }
     const auto& emergencies = Emergencies::getInstance();
+    // The patients of another contest would count for theirs.
+    const bool is_ordinary = !goesOn(Busy::emergency) && !goesOn(Busy::union_quest);
     for (const EmergencyBatch& batch : emergencies.batches()) {
+        if (!is_ordinary) break;
         const EmergencyRow* const row = batch.kind ? emergencies.conditionsFor(batch.kind) : nullptr;
         if (!hours_.isAskedFor() && row && !emergencies_.isKnownFor(own, *row, batch.kind))
             return std::make_unique<EmergencyTrial>(own, *row, batch.kind);

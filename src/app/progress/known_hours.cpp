@@ -109,7 +109,13 @@ std::optional<HourChange> betterLounge() {
     const Room* const worst = worstLounge();
     const int level = HospitalInfo::getInstance().getLevel();
     const auto* const next = worst ? roomUpgrade(rest_room, worst->getRoomLevel(), level) : nullptr;
-    return next && next->unlock <= level ? std::optional(HourChange{.lounge = next->level()}) : std::nullopt;
+    if (!next || next->unlock > level) return std::nullopt;
+    const auto isAsGood = [next](const auto& one) {
+        return one.second->getRoomType() == rest_room && one.second->getRoomLevel() >= next->level();
+    };
+    const auto& rooms = RoomMgr::getInstance().getAllRooms();
+    return HourChange{.beside = static_cast<int>(std::ranges::count_if(rooms, isAsGood)),
+                      .lounge = next->level()};
 }
 
 void KnownHours::remember() {

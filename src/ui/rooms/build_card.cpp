@@ -235,7 +235,11 @@ std::string BuildCard::useOfAnother() const {
 // What another one brings: the same figure on both sides, on the front in a few letters.
 void BuildCard::showWorth() {
     constexpr int hour = 606457;
-    const bool is_offered = makesCures(room_type_) && card_->find("time")->visible();
+    // What the first lounge brings, nobody has found out.
+    const bool is_known =
+        treatsPatients(room_type_) ||
+        (makesCures(room_type_) && RoomMgr::getInstance().getRoomCountByType(room_type_) > 0);
+    const bool is_offered = is_known && card_->find("time")->visible();
     // What fits nowhere brings nothing: that is known at once.
     const auto brought = !is_offered                  ? std::nullopt
                          : isPlaceLeftFor(room_type_) ? broughtBy(anotherRoom(room_type_))

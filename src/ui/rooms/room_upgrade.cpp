@@ -122,16 +122,17 @@ void RoomUpgradeView::show() {
     RoomLevelRow shown = *now, later = next ? *next : *now;
     // What is learned here is told of the whole hospital, by which rooms compare; and what is added to the
     // cure, by how likely that becomes.
-    const LearnedMore more = next ? moreByUpgrade(target_.room_id) : LearnedMore();
+    const HourBrought brought = next ? moreByUpgrade(target_.room_id) : HourBrought();
     const auto rates = cureRates(target_.room_id);
     shown.exp = later.exp = 0;
     if (rates) shown.ability = later.ability = 0;
     std::vector<RoomFigure> figures = figuresOf(next ? later : shown, shown, next ? &later : nullptr);
     if (rates) figures.insert(figures.begin(), cureFigure(*rates, next));
-    if (more.isWorthIt()) figures.insert(figures.begin(), lessonFigure(more));
+    if (brought.learned.isWorthIt() && treatsPatients(target_.look.type))
+        figures.insert(figures.begin(), lessonFigure(brought.learned));
     const std::vector<Choice> all = choices();
     window_.find("now")->setVisible(next != nullptr);
-    showGain(figures, next, more, all);
+    showGain(figures, next, brought, all);
     auto& tiles = widget<engine::Panel>(window_, "attributes");
     tiles.removeChildren();
     for (const RoomFigure& figure : figures) addFigure(tiles, figure, "tile");
@@ -222,9 +223,9 @@ bool RoomUpgradeView::isOnlyOne() const {
 // beside it stands what that is good for. Rooms compare by what is learned; where that is next to nothing, it
 // says why, and what patients pay stands there, or else what changes.
 void RoomUpgradeView::showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next,
-                               const LearnedMore& more, const std::vector<Choice>& all) {
+                               const HourBrought& brought, const std::vector<Choice>& all) {
     constexpr int hour = 606457, only_the_best = 699981, hardly_any = 699982;
-    const double coins = next ? coinsByUpgrade(target_.room_id, target_.look.level, next->level()) : 0;
+    const auto& [more, coins, fewer_deaths] = brought;
     const double hours = next ? earnedBackIn(next->cost, coins) : 0;
     const bool earns = coins > 0 && hours < soon_earned_back;
     // What matters most comes first.

@@ -24,7 +24,7 @@ class RoomUpgradeView final : public DialogScreen {
     void show();
     void showUpgraded(int later);
     void showOthers(const std::vector<Choice>& all);
-    void showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next, const LearnedMore& more,
+    void showGain(std::vector<RoomFigure>& figures, const RoomLevelRow* next, const HourBrought& brought,
                   const std::vector<Choice>& all);
     bool isOnlyOne() const;
 
