@@ -67,14 +67,15 @@ GROWN = 24
 LAST_TURN, TURN, TURNS = 62, 8, {102: 0, 203: 1, 104: 2, 105: 3, 201: 4, 106: 5, 205: 6, 107: 7, 206: 7, 103: 7, 204: 6, 202: 3, 207: 0}
 # What a cure teaches then in rooms that are as good as they can be. Up to level 60 that is a fifth more with each level:
 # upgrades are felt by what opens meanwhile.
-LESSONS = [(20, 760), (35, 9300), (50, 125000), (55, 300000), (60, 720000), (80, 950000), (100, 1450000), (150, 7800000), (200, 92000000)]
+LESSONS = [(20, 760), (35, 9300), (50, 125000), (55, 300000), (60, 720000), (80, 950000), (100, 1450000), (150, 7800000),
+           (200, 92000000)]
 # Which part of it each room has, whoever goes there: the great ones half of it together, and those that earn little. And how
 # many of a hundred who are cured are treated there, at levels 25 to 60 (`bench/run wants` tells it): so many share it.
 GREAT_PART, PART, EARNING_PART = 0.17, 0.07, 0.02
 VISITORS = {99: 100, 100: 85, 101: 20, 102: 22, 103: 32, 104: 18, 105: 13, 106: 13, 200: 37, 201: 20, 202: 12, 203: 11, 204: 12}
 FEW_VISITORS = 9
-# What an upgrade costs, as a share of what one has to spend in an hour: some minutes' coins, and a great one those of a
-# quarter of an hour. Later there are fewer of them, and other things to buy.
+# What an upgrade costs, as a share of what one has to spend in an hour: some minutes' coins, and a great one twice as
+# much. Later there are fewer of them, and other things to buy.
 SHARE = [(20, 0.1), (30, 0.08), (60, 0.08), (75, 0.15)]
 GREAT_SHARE = [(20, 0.23), (24, 0.17), (30, 0.15), (60, 0.15), (75, 0.35)]
 
